@@ -63,6 +63,15 @@ def tab_white(p):
     p.sew(np.concatenate(seam), "#FFFFFF", 6, 4.6, 1.9)
 
 
+@piece(110, 110, bleeds=True)
+def tab_corner_white(p):
+    """The uppermost of a column that is turned: its right side bends behind the tray's round corner."""
+    outside = cut(p.box(46, 50, 16, 18, 0), p.oval(38, 41, 13))
+    p.felt(cut(p.box(0, 26, 102, 154, 34), outside), WHITE, round=5, fibres=0.06)
+    seam = [[(-43, 70)], arc_points(-17, -17, 26, 180, 270), arc_points(17, -17, 26, 270, 360), [(43, 38)]]
+    p.sew(np.concatenate(seam), "#FFFFFF", 6, 4.6, 1.9)
+
+
 @piece(64, 64)
 def mark(p):
     """On a corner of what is worn or chosen."""

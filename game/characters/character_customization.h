@@ -15,6 +15,7 @@
 #include "game/serialization/text_map.h"
 #include "loop/request.h"
 #include "object/described.h"
+#include "object/event.h"
 #include "scene/component.h"
 
 class PolygonIndexListAsset;
@@ -37,6 +38,9 @@ class CharacterCustomizationAsset : public Asset, public CharacterCustomization 
   DESCRIBED;
 
  public:
+  ~CharacterCustomizationAsset() override { Destroyed(AssetGuid()); }
+  Event<const std::string&> Destroyed;  // its GUID
+
   Handle<CharacterCustomizationAsset> Parent;  // whose variant it is
   // One to be worn with an id and data of its own. It is saved under this one's GUID.
   Handle<CharacterCustomizationAsset> Copy() const;

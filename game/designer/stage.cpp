@@ -16,6 +16,8 @@
 
 TYPE(ClothingDesignerCameraHandler, "Vantor.VIX.ClothingDesigner.ClothingDesignerCameraHandler") {
   type.Base<Component>();
+  type.Event("ZoomingIn", &ClothingDesignerCameraHandler::ZoomingIn);
+  type.Event("ZoomingOut", &ClothingDesignerCameraHandler::ZoomingOut);
   type.Field("Camera", &ClothingDesignerCameraHandler::_camera);
   type.Field("ViewRect", &ClothingDesignerCameraHandler::_viewRect);
   type.Field("LightShaft", &ClothingDesignerCameraHandler::_lightShaft);
@@ -95,10 +97,12 @@ Ray ClothingDesignerCameraHandler::FingerRay(Vec2 screen) const { return _camera
 
 void ClothingDesignerCameraHandler::ZoomIn() {
   _isZoomedIn = true;
+  ZoomingIn();
   Fly(_zoomPosition, _zoomAngles);
 }
 void ClothingDesignerCameraHandler::ZoomOut() {
   _isZoomedIn = false;
+  ZoomingOut();
   Fly(_initialPosition, _initialAngles);
 }
 

@@ -25,6 +25,8 @@ class ClothingDesignerCameraHandler : public Component {
   DESCRIBED;
 
  public:
+  Event<> ZoomingIn, ZoomingOut;
+
   void SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers);  // none: the whole stage is seen
   Ray FingerRay(Vec2 screen) const;
   void ZoomIn();

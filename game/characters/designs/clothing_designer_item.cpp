@@ -14,7 +14,10 @@ TYPE(ClothingDesignerItem, "Vantor.VIX.ClothingDesigner.Inventory.ClothingDesign
 // Each design is an item of its own, with an id that no other one ever has.
 class ClothingDesignerItemDefinition : public VIXItemDefinition<ClothingDesignerItem> {
  public:
-  ClothingDesignerItemDefinition() : VIXItemDefinition(ClothingDesignerItem::DefinitionID, true) {}
+  ClothingDesignerItemDefinition() : VIXItemDefinition(ClothingDesignerItem::DefinitionID, true) {
+    _name = "CLOTHING_DESIGNER_ITEM_NAME";
+    _description = "CLOTHING_DESIGNER_ITEM_DESCRIPTION";
+  }
 };
 TYPE(ClothingDesignerItemDefinition, "Vantor.VIX.ClothingDesigner.Inventory.ClothingDesignerItemDefinition") {
   type.Base<ItemDefinition>();

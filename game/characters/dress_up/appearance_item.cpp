@@ -37,19 +37,29 @@ std::optional<AppearanceItemData> RecordOf(const ClothingDesignerItemData& desig
   record.CharacterCustomizationAssetGuids = digits(*pieces);
   return record;
 }
+
+std::string TextOf(const std::optional<TextMap<std::vector<std::string>>>& lists) {
+  std::string text;
+  if (!lists) return text;
+  for (const auto& [character, guids] : *lists) {
+    text += (text.empty() ? "" : ", ") + character + ':';
+    for (const std::string& guid : guids) text += ' ' + guid;
+  }
+  return text;
+}
+std::string TextOf(const AppearanceItemData& data) {
+  return "AppearanceItemData:\r\n\tIcon GUID: " + data.IconGuid.value_or("") +
+         "\r\n\tIcon Outline GUID: " + data.IconOutlineGuid.value_or("") +
+         "\r\n\tItem GUID: " + TextOf(data.ItemGuids) +
+         "\r\n\tCharacter Customization Asset GUID: " + TextOf(data.CharacterCustomizationAssetGuids);
+}
 }  // namespace
 
 void AppearanceItem::Initialize(const std::string& id, const AssetRef<Sprite>&, const std::shared_ptr<IItem>& item) {
   CarouselElement::Initialize(id, {}, item);
   _item = item;
   _editor = CoreServices::Get<IAppearanceEditorService>();
-  const auto* known = GetItemRecord<AppearanceItemData>(id);
-  std::optional<AppearanceItemData> data;
-  if (const auto* design = item ? item->TryGetData<ClothingDesignerItemData>() : nullptr) {
-    if (_editor) data = RecordOf(*design, _editor->CharacterID());
-  } else if (known) {
-    data = *known;
-  }
+  const std::optional<AppearanceItemData> data = Record();
   if (!data) return Log::Error("Could not load CustomItemData", this);
   if (data->IconGuid) ShowPicture(AssetRef<Sprite>(data->IconGuid));
   ShowDesign(item);
@@ -57,6 +67,13 @@ void AppearanceItem::Initialize(const std::string& id, const AssetRef<Sprite>&, 
   _editor->AppearanceChangedAndLoaded.Add(this, &AppearanceItem::OnAppearanceChangedAndLoaded);
   LoadPieces(*data);
   ShowMark();
+}
+
+std::optional<AppearanceItemData> AppearanceItem::Record() const {
+  if (const auto* design = _item ? _item->TryGetData<ClothingDesignerItemData>() : nullptr)
+    return _editor ? RecordOf(*design, _editor->CharacterID()) : std::nullopt;
+  const auto* known = GetItemRecord<AppearanceItemData>(Id());
+  return known ? std::optional(*known) : std::nullopt;
 }
 
 void AppearanceItem::ShowDesign(const std::shared_ptr<IItem>& item) {
@@ -86,7 +103,10 @@ void AppearanceItem::LoadPieces(const AppearanceItemData& data) {
 }
 
 void AppearanceItem::OnPieceLoaded(Request<> load) {
-  if (load.Error()) Log::Error("Failed to load character customization asset " + ErrorText(load.Error()), this);
+  if (load.Error())
+    Log::Error("Failed to load character customization asset " + ErrorText(load.Error()) + "\r\n" +
+                   TextOf(Record().value_or(AppearanceItemData())),
+               this);
   const bool isComplete = std::ranges::all_of(_pieces, [](const Piece& piece) { return piece.Load.IsDone(); });
   if (!isComplete || !_isSetToApply) return;
   IsBroken() ? SetToApply(false) : Apply();

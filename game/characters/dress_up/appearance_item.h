@@ -40,6 +40,7 @@ class AppearanceItem : public CarouselElement, public IAppearanceItem {
 
  private:
   void ShowDesign(const std::shared_ptr<IItem>& item);
+  std::optional<AppearanceItemData> Record() const;  // none: it is unknown, or not for this doll
   void LoadPieces(const AppearanceItemData& data);
   void OnPieceLoaded(Request<> load);
   Outfit Pieces() const;  // in their order, once all are there

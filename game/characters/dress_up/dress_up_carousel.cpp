@@ -58,7 +58,7 @@ void DressUpCarousel::OnTabInstantiated(Ref<ICarouselTab> tab, const CarouselTab
   _tabs.emplace_back(tab->Transform());
   if (_hideEmptyTabs && Inventory().GetItems(settings.ContentKey).empty()) tab->Transform().SetActive(false);
   const auto isShown = [](const Ref<SceneObject>& each) { return each && each->IsActiveItself(); };
-  if (_hideTabIfUnique && _tabs.size() == Settings().Tabs.size() && std::ranges::count_if(_tabs, isShown) == 1)
+  if (_hideTabIfUnique && _tabs.size() == Settings().ShownTabs().size() && std::ranges::count_if(_tabs, isShown) == 1)
     (*std::ranges::find_if(_tabs, isShown))->SetActive(false);
 
   if (settings.Id != ClothingDesignerTabID ||

@@ -86,6 +86,8 @@ void DressUpTransitionIn::OnCharacterLoaded(const ICharacterInstance& character)
   if (const Ref<SceneObject> doll = _stage.Doll->Doll()) {
     character.Root()->SetRotation(doll->Rotation());
     Tweens::TurnLocal(character.Root(), {}, FlightTime);
+    character.Root()->SetLocalScale(Vec3(1));  // as large as the one whose place it takes
+    Tweens::Scale(character.Root(), _stage.Editor->PlaceAtAnchor().Scale, FlightTime);
     doll->SetActive(false);
     _stage.CoverChange();
   }
@@ -130,6 +132,8 @@ void DressUpTransitionOut::Enter() {
     if (const auto animators = character->Root()->GetComponent<AnimatorHandler>()) animators->SetTrigger("DressUp");
     if (const std::optional<Pose> inRoom = _stage.Doll->PoseInRoom())
       Tweens::Turn(character->Root(), ToAngles(inRoom->Rotation), FlightTime);
+    Tweens::Scale(character->Root(), Vec3(1), FlightTime);
+    character->Root()->SetLocalPosition({});
   }
   _stage.Doll->BringBack();
   _stage.Fly([this] { return DressUpStage::ViewOf(*_stage.RoomCamera); }, {this, [this] { _hasArrived = true; }});

@@ -22,6 +22,10 @@
 #include "object/type.h"
 #include "render/renderer.h"
 
+TYPE(CharacterScaleMap, "Vantor.VIX.CharacterEditor.CharacterScaleMap") {
+  type.Field("LocalPositions", &CharacterScaleMap::_positions);
+  type.Field("LocalScales", &CharacterScaleMap::_scales);
+}
 TYPE(AppearanceEditorData, "Vantor.VIX.CharacterEditor.AppearanceEditorData") {
   type.Base<Asset>();
   type.Field("CharacterTransitions", &AppearanceEditorData::CharacterTransitions);
@@ -30,6 +34,7 @@ TYPE(AppearanceEditorData, "Vantor.VIX.CharacterEditor.AppearanceEditorData") {
   type.Field("BodyReactionAnimationComplete", &AppearanceEditorData::BodyReactionAnimationComplete);
   type.Field("VFXReactionAnimationComplete", &AppearanceEditorData::VFXReactionAnimationComplete);
   type.Field("TagAnimations", &AppearanceEditorData::TagAnimations);
+  type.Field("ScaleMap", &AppearanceEditorData::ScaleMap);
 }
 
 namespace {
@@ -220,9 +225,20 @@ void AppearanceEditorService::OnReady(Ref<ICharacterHandle> build) {
   if (self) BeginSwap();
 }
 
+Pose AppearanceEditorService::PlaceAtAnchor() const {
+  const Handle<AppearanceEditorData> data = _data.Loaded();
+  if (!data) return {};
+  return {.Position = data->ScaleMap.TryGetLocalPosition(_characterID).value_or(Vec3()),
+          .Rotation = {},
+          .Scale = data->ScaleMap.TryGetLocalScale(_characterID).value_or(Vec3(1))};
+}
+
 void AppearanceEditorService::Place(ICharacterInstance& character) {
   SceneObject& root = *character.Root();
   root.SetParent(_anchor, Keep::Local);
+  const Pose place = PlaceAtAnchor();
+  root.SetLocalPosition(place.Position);
+  root.SetLocalScale(place.Scale);
   root.SetActive(true);
   ChangeLayersRecursively(root, HouseLayers::OverlayPlusOne);
   ApplyTagAnimations(character);

@@ -12,6 +12,7 @@
 
 #include "assets/asset_ref.h"
 #include "game/characters/character_customization.h"
+#include "game/characters/editor/character_scale_map.h"
 #include "game/core/time/timer.h"
 #include "game/visuals/animators/animator_behaviour.h"
 #include "game/visuals/animators/animator_parameter.h"
@@ -56,6 +57,7 @@ class AppearanceEditorData : public Asset {
   std::vector<std::pair<std::string, AnimatorParameter>> CategoryAnimations;  // by the one category of all pieces
   Handle<ScriptableAnimatorStateEvent> BodyReactionAnimationComplete, VFXReactionAnimationComplete;
   Handle<TagAnimatorAsset> TagAnimations;
+  CharacterScaleMap ScaleMap;
 };
 
 class AppearanceEditorService : public Object, public IAppearanceEditorService {
@@ -71,6 +73,7 @@ class AppearanceEditorService : public Object, public IAppearanceEditorService {
   Ref<CustomizationSet> GetCustomizationSet() const override;
   Outfit FallbackSet() const override;
   bool IsCharacterLoading() const override { return bool(_building); }
+  Pose PlaceAtAnchor() const;  // where its doll stands there, and how large
   void Apply(const Outfit& pieces, bool reloadCharacter = true) override;
   void Remove(const Outfit& pieces, bool reloadCharacter = true) override;
   void ApplyDefaultOutfit() override;

@@ -2,6 +2,7 @@
 #include "assets/template.h"
 #include "canvas/label.h"
 #include "canvas/toggle.h"
+#include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/spawning/spawnable_provider_ui.h"
 #include "game/items/inventory/inventory_service.h"
@@ -68,7 +69,8 @@ void SpawnerTabLayout::Make() {
   for (const auto& definition : inventory->Definitions()) {
     const auto* thing = definition->GetCustomData<PropItemData>();
     if (!thing || !thing->AssetGuid) continue;
-    names.push_back(definition->ID());
+    const std::string& name = definition->Name();
+    names.push_back(name.empty() ? definition->ID() : TranslatedText(name, name));
     things.push_back({AssetRef<Template>(thing->AssetGuid), place->StageLayerID()});
   }
   _instantiatedSpawner->Offer(std::move(names), std::move(things));

@@ -9,11 +9,19 @@ TYPE(ClothingDesignerWobbleEffect, "Vantor.VIX.ClothingDesigner.ClothingDesigner
   type.Base<Component>();
   type.Field("MaxAngle", &ClothingDesignerWobbleEffect::_maxAngle);
   type.Field("Speed", &ClothingDesignerWobbleEffect::_speed);
+  type.Event("Enabled", &ClothingDesignerWobbleEffect::Enabled);
+  type.Event("Disabled", &ClothingDesignerWobbleEffect::Disabled);
+  type.Method("SetRotation", &ClothingDesignerWobbleEffect::SetRotation);
 }
+
+void ClothingDesignerWobbleEffect::SetRotation(float degrees) { OwnObject().SetLocalAngles({0, 0, degrees}); }
 
 void ClothingDesignerWobbleEffect::OnUpdate() {
   _time += _speed * Time::Delta();
-  OwnObject().SetLocalAngles({0, 0, _maxAngle * std::sin(_time)});
+  SetRotation(_maxAngle * std::sin(_time));
 }
 
-void ClothingDesignerWobbleEffect::OnDisabled() { OwnObject().SetLocalAngles({}); }
+void ClothingDesignerWobbleEffect::OnDisabled() {
+  SetRotation(0);
+  Disabled(this);
+}

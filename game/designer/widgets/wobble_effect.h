@@ -5,7 +5,12 @@
 class ClothingDesignerWobbleEffect : public Component {
   DESCRIBED;
 
+ public:
+  Event<Ref<ClothingDesignerWobbleEffect>> Enabled, Disabled;
+  void SetRotation(float degrees);
+
  protected:
+  void OnEnabled() override { Enabled(this); }
   void OnUpdate() override;
   void OnDisabled() override;
 

@@ -58,16 +58,17 @@ void Carousel::Initialize() {
 void Carousel::OnTabLayoutInstantiated(const Objects& made) {
   _tabLayout = made[0] ? made[0]->GetComponent<ICarouselLayout>() : nullptr;
   if (!_tabLayout) return;
-  _tabs.Instantiate(Settings().TabItemsTemplate, Settings().Tabs.size(), *made[0],
+  _tabs.Instantiate(Settings().TabItemsTemplate, Settings().ShownTabs().size(), *made[0],
                     {this, &Carousel::OnTabsInstantiated});
 }
 
 void Carousel::OnTabsInstantiated(const Objects& made) {
+  const std::vector<const CarouselTabSettings*> shown = Settings().ShownTabs();
   Ref<ICarouselTab> first;
   for (size_t i = 0; i < made.size(); ++i) {
     const Ref<ICarouselTab> tab = made[i] ? made[i]->GetComponent<ICarouselTab>() : nullptr;
     if (!tab) continue;
-    OnTabInstantiated(tab, Settings().Tabs[i]);
+    OnTabInstantiated(tab, *shown[i]);
   }
   for (const Ref<SceneObject>& object : made)
     if (!first && object && object->IsActiveItself()) first = object->GetComponent<ICarouselTab>();

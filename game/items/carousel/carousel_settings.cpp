@@ -2,11 +2,13 @@
 
 #include "assets/template.h"
 #include "authored/authoring.h"
+#include "game/core/startup/app_initializer.h"
 #include "object/type.h"
 #include "render/texture.h"
 
 TYPE(CarouselTabSettings, "Vantor.Inventory.Carousel.CarouselTabSettings") {
   type.Field("Id", &CarouselTabSettings::Id);
+  type.Field("IsEditorTab", &CarouselTabSettings::IsEditorTab);
   type.Field("TabSelectedVisualSprite", &CarouselTabSettings::TabSelectedVisualSprite);
   type.Field("TabUnselectedVisualSprite", &CarouselTabSettings::TabUnselectedVisualSprite);
   type.Field("TabColorRampTexture", &CarouselTabSettings::TabColorRampTexture);
@@ -34,6 +36,14 @@ TYPE(CarouselSettingsAsset, "Vantor.Inventory.Carousel.CarouselSettingsAsset") {
 }
 TYPE(CarouselTileCollectionSettingsAsset, "Vantor.Inventory.Carousel.CarouselTileCollectionSettingsAsset") {
   type.Field("TileCollectionSettings", &CarouselTileCollectionSettingsAsset::TileCollectionSettings);
+}
+
+std::vector<const CarouselTabSettings*> CarouselSettings::ShownTabs() const {
+  const bool isAtWork = InitializationSceneLoader::FirstScene().starts_with("Workbench");
+  std::vector<const CarouselTabSettings*> shown;
+  for (const CarouselTabSettings& tab : Tabs)
+    if (isAtWork || !tab.IsEditorTab) shown.push_back(&tab);
+  return shown;
 }
 
 void CarouselSettingsAsset::Author(Authoring& authoring) {

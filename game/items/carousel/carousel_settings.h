@@ -19,6 +19,7 @@ using CarouselTileCollections = std::vector<Handle<CarouselTileCollectionSetting
 
 struct CarouselTabSettings {
   std::string Id;
+  bool IsEditorTab = false;  // for whoever works on the game: only there if that begins with the workbench
   Handle<Sprite> TabSelectedVisualSprite, TabUnselectedVisualSprite;
   Handle<Texture> TabColorRampTexture;     // the colours of the tray and its tiles
   AssetRef<Template> TilesLayoutTemplate;  // an ICarouselLayout
@@ -39,6 +40,7 @@ struct CarouselSettings {
   AssetRef<Template> TabLayoutTemplate;  // an ICarouselLayout
   AssetRef<Template> TabItemsTemplate;   // an ICarouselTab
   std::vector<CarouselTabSettings> Tabs;
+  std::vector<const CarouselTabSettings*> ShownTabs() const;
 };
 
 class CarouselSettingsAsset : public Asset {

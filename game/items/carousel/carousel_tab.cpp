@@ -4,27 +4,6 @@
 #include "canvas/graphic.h"
 #include "game/items/carousel/color_ramp.h"
 #include "object/type.h"
-#include "scene/component.h"
-
-// CarouselTab: a tab with two looks: one while it is open, one while it waits to be tapped.
-//
-//   "CarouselTab": { "SelectedRoot": "Open", "SelectedImage": "Open/Picture", "UnselectedRoot": "Shut", ... }
-class CarouselTab : public Component, public ICarouselTab {
-  DESCRIBED;
-
- public:
-  const std::string& Id() const override { return _id; }
-  SceneObject& Transform() const override { return OwnObject(); }
-  void Initialize(const CarouselTabSettings& settings) override;
-  void SetSelected(bool isSelected) override;
-
- private:
-  std::string _id;
-  Ref<SceneObject> _selectedRoot, _unselectedRoot;
-  Ref<Image> _selectedImage, _unselectedImage;
-  std::vector<Ref<Image>> _imagesToColorRamp;
-  std::string _colorRampMaterialTextureProperty = "_ColorRampTex";
-};
 
 // CarouselLayout: a row whose places something else finds: a LinearLayout beside it.
 class CarouselLayout : public Component, public ICarouselLayout {

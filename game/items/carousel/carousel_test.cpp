@@ -57,13 +57,13 @@ struct CarouselTest : testing::Test, CanvasFixture {
             Key("row") + R"(, "TileItemTemplate": )" + Key("opener") + " } }",
         {{"Lamps", type}});
     const std::string rows = R"("TilesLayoutTemplate": )" + Key("row") + R"(, "TilesTemplate": )";
-    Packed.Add<CarouselSettingsAsset>("tray",
-                                      R"({ "Settings": { "TabLayoutTemplate": )" + Key("row") +
-                                          R"(, "TabItemsTemplate": )" + Key("tab") +
-                                          R"(, "Tabs": [{ "Id": "Food", "ContentKey": "abc", )" + rows + Key("tile") +
-                                          R"( }, { "Id": "Toys", "ContentKey": "xy", )" + rows + Key("tile") +
-                                          R"( }, { "Id": "More", "Tiles": ["#0"], )" + rows + Key("opener") + " }] } }",
-                                      {{"Home", type}});
+    Packed.Add<CarouselSettingsAsset>(
+        "tray",
+        R"({ "Settings": { "TabLayoutTemplate": )" + Key("row") + R"(, "TabItemsTemplate": )" + Key("tab") +
+            R"(, "Tabs": [{ "Id": "Tests", "IsEditorTab": true }, { "Id": "Food", "ContentKey": "abc", )" + rows +
+            Key("tile") + R"( }, { "Id": "Toys", "ContentKey": "xy", )" + rows + Key("tile") +
+            R"( }, { "Id": "More", "Tiles": ["#0"], )" + rows + Key("opener") + " }] } }",
+        {{"Home", type}});
     Packed.Use();
     SceneObject& object = PutObject("Tray", R"({ "components": { "CanvasRect": {}, "VUICarouselRect": {},
         "Carousel": { "InitializeOnAwake": false, "ScrollRect": ".", "TabContentRoot": "Tabs",
@@ -232,6 +232,13 @@ TEST_F(CarouselRectTest, RidesToATileAndBendsTheMiddle) {
     for (int i = 0; i < 300; ++i) Step(view);
     EXPECT_EQ(Seen(view), "def") << "the fifth in the middle, at " << speed;
   }
+  int inWindow = 0;
+  for (const Ref<SceneObject>& each : view.Content->OwnObject().Children()) {
+    const bool isIn = view.GetViewportDistance(CanvasRect::Of(*each)) < 0;
+    inWindow += isIn;
+    EXPECT_TRUE(isIn || Seen(view).find(each->Name()) == std::string::npos) << each->Name();
+  }
+  EXPECT_LE(inWindow, 5) << "three, and two at its edges";
   VUICarouselRect::VUICarouselProperties bent;
   bent.IsDemiCircle = true;
   SetField(view, "Properties", bent);

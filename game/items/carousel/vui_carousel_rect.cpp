@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "animation/smoothing.h"
+#include "game/ui/elements/ui_element.h"
 #include "loop/time.h"
 #include "object/type.h"
 
@@ -28,6 +29,7 @@ TYPE(VUICarouselRect::VUICarouselProperties, "Vantor.Inventory.Carousel.VUICarou
 TYPE(VUICarouselRect, "Vantor.Inventory.Carousel.VUICarouselRect") {
   type.Base<VUIScrollRect>();
   type.Field("Properties", &VUICarouselRect::_properties);
+  type.Field("PanelSceneObject", &VUICarouselRect::_panelSceneObject);
   type.Method("InitializeAutoScroll", &VUICarouselRect::InitializeAutoScroll);
   type.Method("StartAutoScroll", &VUICarouselRect::StartAutoScroll);
 }
@@ -35,6 +37,12 @@ TYPE(VUICarouselRect, "Vantor.Inventory.Carousel.VUICarouselRect") {
 static float SpacingOf(const CanvasRect& content) {
   const Ref<LinearLayout> row = content.GetComponent<LinearLayout>();
   return row ? row->Spacing() : 0;
+}
+
+void VUICarouselRect::OnWake() {
+  VUIScrollRect::OnWake();
+  const auto panel = _panelSceneObject ? _panelSceneObject->GetComponent<IUIElement>() : nullptr;
+  if (panel) panel->Shown.Add(this, [this] { SetEnabled(true); });
 }
 
 void VUICarouselRect::OnEnabled() {
@@ -151,6 +159,11 @@ float VUICarouselRect::DistanceTo(const CanvasRect& tile, const ButtonPosition& 
   const Rect view = ViewBounds();
   const Vec2 aim = Vec2(view.X, view.Y) + Vec2(view.Width, view.Height) * std::clamp(place.ViewportRatio, 0.0f, 1.0f);
   return (Vec2(View().OwnObject().WorldPose().ToLocal(point)) - aim)[int(ScrollAxis())];
+}
+
+float VUICarouselRect::GetViewportDistance(const CanvasRect& tile) const {
+  return std::max(-DistanceTo(tile, {.ViewportRatio = 0, .ButtonPivot = 1}),
+                  DistanceTo(tile, {.ViewportRatio = 1, .ButtonPivot = 0}));
 }
 
 void VUICarouselRect::Snap() {

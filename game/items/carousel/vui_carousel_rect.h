@@ -40,8 +40,11 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   void InitializeAutoScroll(int startIndex, int endIndex, float speed);
   void StartAutoScroll();
   void SnapToItem(const CanvasRect& tile, const ButtonPosition& place);
+  // How far it lies outside the window; below 0 it is in it, at least in part.
+  float GetViewportDistance(const CanvasRect& tile) const;
 
  protected:
+  void OnWake() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateUpdate() override;
@@ -57,6 +60,7 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   void UpdateDemiCircle();
 
   VUICarouselProperties _properties;
+  Ref<SceneObject> _panelSceneObject;  // an IUIElement: once it is shown, the row can be scrolled
   bool _isLooping = false, _isWrapping = false, _snapPending = false, _hasBegunDrag = false;
   std::optional<float> _snapToNormalizedPosition;
   float _previousScrollValue = 0;

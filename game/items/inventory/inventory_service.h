@@ -25,6 +25,11 @@ class IInventoryService : public Object {
   virtual const std::vector<std::unique_ptr<ItemDefinition>>& Definitions() const = 0;
   virtual std::shared_ptr<IItem> CreateItem(std::string_view id, int32_t quantity) const = 0;  // null: no such kind
 
+  template <class T>
+  void DetachCustomItemData() {  // takes the records of that class off all kinds
+    for (const auto& definition : Definitions()) definition->template DetachCustomData<T>();
+  }
+
   virtual const ItemPack* GetPack(std::string_view id) const = 0;  // null: there is none
   virtual void Redeem(ItemCollection& collection, const ItemPack& pack) = 0;
   virtual void Revoke(ItemCollection& collection, const ItemPack& pack) = 0;

@@ -152,6 +152,8 @@ TEST(Inventory, GivesAChildItsPacksOnce) {
     EXPECT_EQ(Shown(first->GetCollection("Clothes")) + Shown(first->GetCollection("Aprons")), "Apron:1Apron:1");
     EXPECT_EQ(*first->GetDefinition("mug")->GetCustomData<PropItemData>()->IconGuid, "b");
     EXPECT_FALSE(first->GetDefinition("Plate")->GetCustomData<PropItemData>());
+    first->DetachCustomItemData<PropItemData>();
+    EXPECT_FALSE(first->GetDefinition("mug")->GetCustomData<PropItemData>());
     EXPECT_EQ(*first->GetCollection("Clothes").Get("Apron")->TryGetData<OrderedItemData>()->Source, "Shop");
     EXPECT_THAT(first.Logged, IsEmpty());
     EXPECT_EQ(RecordStore::Read(KitchenName), KitchenFile());

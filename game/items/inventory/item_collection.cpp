@@ -26,15 +26,12 @@ bool ItemCollection::Contains(const IItem& item) const {
 }
 
 ItemCollection::ItemPtr ItemCollection::Get(std::string_view id) const {
-  const auto found = std::ranges::find_if(_items, [&](const ItemPtr& item) { return IsSameID(item->ID(), id); });
-  return found == _items.end() ? nullptr : *found;
+  return GetWhere([&](const IItem& item) { return IsSameID(item.ID(), id); });
 }
 
 ItemCollection::ItemPtr ItemCollection::Get(std::string_view id, std::string_view instanceID) const {
-  const auto found = std::ranges::find_if(_items, [&](const ItemPtr& item) {
-    return IsSameID(item->ID(), id) && IsSameID(item->InstanceID(), instanceID);
-  });
-  return found == _items.end() ? nullptr : *found;
+  return GetWhere(
+      [&](const IItem& item) { return IsSameID(item.ID(), id) && IsSameID(item.InstanceID(), instanceID); });
 }
 
 std::vector<ItemCollection::ItemPtr> ItemCollection::GetAll(std::string_view id) const {

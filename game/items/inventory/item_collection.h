@@ -38,6 +38,12 @@ class ItemCollection : public Object {
   int32_t GetQuantity(std::string_view id) const;
   std::vector<ItemPtr> GetNewItems() const;
   template <class Predicate>
+  ItemPtr GetWhere(Predicate predicate) const {  // the first one; null: none
+    for (const ItemPtr& item : _items)
+      if (predicate(*item)) return item;
+    return nullptr;
+  }
+  template <class Predicate>
   std::vector<ItemPtr> GetAllWhere(Predicate predicate) const {
     std::vector<ItemPtr> found;
     for (const ItemPtr& item : _items)

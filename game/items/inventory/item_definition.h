@@ -18,6 +18,9 @@ class ItemDefinition : public Object {
 
   const std::string& ID() const { return _id; }
   bool IsInstanced() const { return _isInstanced; }  // each item stands by itself, instead of being counted
+  // Texts or their keys; most kinds have none.
+  const std::string& Name() const { return _name; }
+  const std::string& Description() const { return _description; }
 
   virtual std::shared_ptr<IItem> Create() const = 0;
   virtual void SetParameters(const ValueMap& parameters) {}  // its row of the configuration; may come again
@@ -39,6 +42,7 @@ class ItemDefinition : public Object {
 
  protected:
   void Fill(ItemData& data) const;
+  std::string _name, _description;
 
  private:
   std::string _id;

@@ -11,6 +11,7 @@
 //         { "ID": "Paint001", "AssetGuid": "asset:Template:props/brush", "Color": "#FFC46B" }
 //       ]
 //     },
+//     // A collection "" has kinds that lie in none: nobody gets them.
 //     "Shared": { "PropsKitchen": { "Source": "House" } },   // stands in each line of that collection
 //     "OnlyMade": ["props/*/*_cooked"]              // these come of play, so no tray need have them
 //   }
@@ -106,7 +107,8 @@ const SourceFeed s_itemConfigurations([](const SourceFiles& files) {
   if (lists.empty()) return std::vector<FedFile>();
   for (const ItemList& list : lists)
     for (const ListedItem& item : list.Items) {
-      ValueMap place{{"CollectionID", item.CollectionID}, {"TrayOrder", ++order}}, record;
+      ValueMap place{{"TrayOrder", ++order}}, record;
+      if (!item.CollectionID.empty()) place.Set("CollectionID", item.CollectionID);
       const ItemRecords::Maker make = ItemRecords::Of(list.Record);
       if (make) {
         record = make(item, lists, files);

@@ -10,6 +10,7 @@
 TYPE(PulledTile, "Vantor.UI.Scrollers.Draggable.PulledTile") {
   type.Base<Component>();
   type.Field("Visual", &PulledTile::_visual);
+  type.Event("DraggedOut", &PulledTile::DraggedOut);
 }
 
 bool PulledTile::IsScroll(Vec2 way) {
@@ -32,6 +33,7 @@ void PulledTile::OnBeginDrag(const PointerPtr& event) {
     _copy = CanvasRect::Of(copy);
     for (const Ref<Graphic>& graphic : copy.GetAllBelow<Graphic>(Inactive::Include)) graphic->RaycastTarget = false;
   }
+  DraggedOut();
   OnDrag(event);
 }
 

@@ -22,6 +22,8 @@ class PulledTile : public Component,
   DESCRIBED;
 
  public:
+  Event<> DraggedOut;  // a finger has begun to pull it out
+
   static bool IsScroll(Vec2 way);  // the way of a finger's first move
 
   void OnPotentialDrag(const PointerPtr& event) override;
