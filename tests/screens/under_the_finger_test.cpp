@@ -3,8 +3,8 @@
 // things, for some ten minutes a room. With PICTURES=folder there are two pictures of each fault: held, and let go.
 //
 // With LANDINGS=folder nothing is judged: a file for each room tells where 700 things come down, and two such folders
-// are compared by `landings.py`. CROWD=40 strews as many toys before, always the same ones. LOOK_AT=file names drops of
-// which PICTURES gets two pictures: a report of that script, or lines of it.
+// are compared by `landings.py`. CROWD=40 strews as many toys before, always the same ones. With LOOK_AT=file
+// only the drops are made that stand there, in a report of that script or lines of it, and PICTURES gets two of each.
 #include <gmock/gmock.h>
 
 #include <chrono>
@@ -17,6 +17,7 @@
 #include "data/files.h"
 #include "data/picture.h"
 #include "game/core/services/core_services.h"
+#include "game/props/elevator_gates.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/visuals/cameras/dolly_camera_follow_handler.h"
 #include "input/input.h"
@@ -228,7 +229,10 @@ class Landings {
   explicit Landings(const Corner& room)
       : _room(room), _lines(std::string(std::getenv("LANDINGS")) + '/' + room.Name + ".tsv") {
     if (const char* file = std::getenv("LOOK_AT")) _lookAt = Files::ReadText(file).value_or("");
+    for (const Ref<ElevatorGates>& gates : Scenes::FindAll<ElevatorGates>())  // or the view would go with a doll
+      for (const Ref<Component>& part : gates->OwnObject().GetComponents<Component>()) part->SetEnabled(false);
     if (const char* crowd = std::getenv("CROWD")) Strew(std::atoi(crowd));
+    for (const Ref<Thing>& toy : Scenes::FindAll<Thing>()) _toys.emplace_back(toy, toy->OwnObject().Position());
   }
 
   void DropEverywhere(const std::string& name) {
@@ -262,9 +266,10 @@ class Landings {
 
   void Drop(const std::string& name, Vec2 finger) {
     constexpr int Steps = 5, Held = 8, Falling = 32, Between = 2;  // frames
-    const Ref<Thing> thing = UnderTheFinger::Bring(name, _room.Middle);
     const std::string drop = std::string(_room.Name) + '\t' + name.substr(name.rfind('/') + 1) + '\t' +
                              std::to_string(int(finger.x)) + ' ' + std::to_string(int(finger.y));
+    if (!_lookAt.empty() && _lookAt.find(drop + '\t') == std::string::npos) return;
+    const Ref<Thing> thing = UnderTheFinger::Bring(name, _room.Middle);
     const std::optional<Vec2> grip = FindGrip(*thing);
     std::string outcome = "not found before";
     if (grip) {
@@ -273,18 +278,29 @@ class Landings {
         UnderTheFinger::Feed(DeviceEvent::TouchMoved, glm::mix(*grip, finger, float(step) / Steps));
       PackedGame::Frames(Held, Frame);
       const std::optional<Vec3> hand = thing ? std::optional(thing->OwnObject().Position()) : std::nullopt;
-      const bool isLookedAt = _lookAt.find(drop + '\t') != std::string::npos;
-      if (isLookedAt) TakePicture(drop + " held");
+      if (!_lookAt.empty()) TakePicture(drop + " held");
       const auto begin = std::chrono::steady_clock::now();
       UnderTheFinger::Feed(DeviceEvent::TouchEnded, finger);
       const std::chrono::duration<double, std::milli> frame = std::chrono::steady_clock::now() - begin;
       PackedGame::Frames(Falling, Frame);
-      if (isLookedAt) TakePicture(drop + " let go");
+      if (!_lookAt.empty()) TakePicture(drop + " let go");
       outcome = hand && thing && thing->OwnObject().IsActive() ? Describe(*thing, *hand, frame.count()) : "used up";
     }
     _lines << drop << '\t' << outcome << std::endl;
     if (thing) CoreServices::Get<IDestructionService>()->HandleStackDestruction(thing->OwnObject());
     PackedGame::Frames(Between, Frame);
+    TidyUp();
+  }
+
+  // Toys have made way for a chair.
+  void TidyUp() const {
+    constexpr float Near = 0.002f;
+    for (const auto& [toy, place] : _toys) {
+      if (!toy || glm::distance(toy->OwnObject().Position(), place) < Near) continue;
+      TakeOffThing(toy->OwnObject());
+      toy->OwnObject().SetPosition(place);
+      toy->Settle();
+    }
   }
 
   std::string Describe(const Thing& thing, Vec3 hand, double milliseconds) const {
@@ -309,6 +325,7 @@ class Landings {
   const Corner& _room;
   std::ofstream _lines;
   std::string _lookAt;
+  std::vector<std::pair<Ref<Thing>, Vec3>> _toys;  // with their places
 };
 }  // namespace
 
