@@ -35,16 +35,13 @@ class BroomBehaviour : public Component {
     const Ref<IAnchor> hand = _attachment ? _attachment->CurrentAnchor() : nullptr;
     const Ref<IAnchor> place = hand ? AttachmentsExtensions::GetParent(*hand) : nullptr;
     if (!place || !_busyPlaces.AreTagsMatching(AttachmentsExtensions::GetTags(*place, true))) co_return;
-    const Ref<SceneObject> doll = ThingOf(*hand);
     TakeOffThing(*_attachment);
-    if (doll) _attachment->Root()->SetPosition(doll->Position() + doll->Rotation() * Beside);
     hand->SetEnabled(false);  // it would take it again
     SimulateEventSystemDragAndDrop(_attachment->Root(), true);
     if (hand) hand->SetEnabled(true);
   }
   void Author(Authoring& authoring) { authoring.Default(_attachment, GetComponent<IAttachment>()); }
 
-  static constexpr Vec3 Beside{-0.42f, 0.3f, 0.25f};  // not before its face
   Ref<IAttachment> _attachment;
   TagComparison _busyPlaces;
 };

@@ -61,14 +61,16 @@ inline bool SitsOrHangs(const Thing& thing) {
   return holder && !holder->Root()->GetComponent<ISurface>();
 }
 
-// Its own parts, and who sits on it; and for who sits at an edge with dangling legs what is below.
+// Its own parts, and who sits on it, also at its edge; and for who sits at an edge with dangling legs what is below.
 inline bool IsPartOf(const Thing& thing, const Collider& other) {
   const Ref<Thing> owner = other.GetAbove<Thing>();
   const Ref<SceneObject> seat = SupportOf(thing.OwnObject());
   if (seat && HasTag(thing.OwnObject(), CharacterTags::Character) &&
       (seat->IsBelow(other.OwnObject()) || other.OwnObject().IsBelow(*seat)))
     return true;
-  return owner.Get() == &thing || (owner && owner->OwnObject().IsBelow(thing.OwnObject()) && SitsOrHangs(*owner));
+  if (owner.Get() == &thing) return true;
+  return owner && owner->OwnObject().IsBelow(thing.OwnObject()) &&
+         (SitsOrHangs(*owner) || HasTag(owner->OwnObject(), CharacterTags::Character));
 }
 
 // What is wrong with the way it lies there; empty: nothing.

@@ -15,6 +15,7 @@
 #include "game/touch/pointer_trigger.h"
 #include "physics/collider.h"
 #include "render/camera.h"
+#include "render/screen.h"
 #include "scene/scenes.h"
 
 namespace {
@@ -87,7 +88,7 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
   const auto carrier = surface.Hit->GetAbove<DollhouseDragAndDroppable>();
   // Of nine points. A tall thing shows its upper third; models are a little broader than what hands know of them.
-  constexpr float Small = 0.1f, Beside = 1.2f, Within = 0.6f;
+  constexpr float Small = 0.1f, Beside = 0.8f, Within = 0.6f;
   const bool isSmall = half.y < Small;
   const int enough = isSmall ? 5 : 3;
   const float aside = isSmall ? Beside : Within;
@@ -113,7 +114,14 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
 }
 
 Sight::Sight() : _eye(Camera::Main()), _canvases(Scenes::FindAll<CanvasRaycaster>()) {
-  std::erase_if(_canvases, [](const auto& canvas) { return !canvas->IsActiveAndEnabled() || !canvas->CanSee(); });
+  const auto middle = std::make_shared<PointerEvent>();
+  middle->Position = Vec2(Screen::Size()) / 2.0f;
+  std::erase_if(_canvases, [&](const auto& canvas) {
+    if (!canvas->IsActiveAndEnabled() || !canvas->CanSee()) return true;
+    std::vector<PointerHit> hits;
+    canvas->Raycast(middle, hits);
+    return !hits.empty();  // the curtain of a room that is being opened
+  });
 }
 
 bool Sight::Shows(Vec3 place) const {
@@ -181,29 +189,30 @@ Bounds FaceOfUpright(const Bounds& body) {
   return {body.Center + Vec3(0, body.Extents.y / 2, 0), body.Extents * Vec3(0.7f, 0.25f, 1)};
 }
 
-// Of whoever lies, that is the end where the head is: one may well stand before the cover. `chin`: how far it reaches
-// from the neck towards the feet, since a pillow raises the head.
-Bounds FaceOf(SceneObject& doll, const Bounds& body, float chin) {
+// Of whoever lies, that is the end where the head is: one may well stand before the cover. It reaches
+// beyond the neck, since a pillow raises the head.
+Bounds FaceOf(SceneObject& doll, const Bounds& body) {
+  constexpr float Chin = 0.25f;
   const int along = body.Extents.x > body.Extents.z ? 0 : 2;
   const std::vector<Ref<SceneObject>> heads = FindChildrenByName(doll, "Head_skn");
   if (body.Extents.y >= body.Extents[along] || heads.empty()) return FaceOfUpright(body);
   const float neck = heads.front()->Position()[along];
   const bool isFirst = neck < body.Center[along];
-  const float crown = isFirst ? body.Min()[along] : body.Max()[along], end = isFirst ? neck + chin : neck - chin;
+  const float crown = isFirst ? body.Min()[along] : body.Max()[along], end = isFirst ? neck + Chin : neck - Chin;
   Bounds face = body;
   face.Center[along] = (end + crown) / 2;
   face.Extents[along] = std::abs(crown - end) / 2;
   return face;
 }
 
-std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place, float chin) {
+std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
   std::array<Ref<Collider>, 64> buffer;
   std::vector<Doll> dolls;
   for (const Ref<Collider>& met : Physics::OverlapBox({place + Vec3(0, 0.5f, 0), {1.2f, 0.4f, 2.2f}, {}}, buffer,
                                                       {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
     SceneObject& other = met->OwnObject();
     if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
-    dolls.push_back({met->WorldBounds(), FaceOf(other, met->WorldBounds(), chin)});
+    dolls.push_back({met->WorldBounds(), FaceOf(other, met->WorldBounds())});
   }
   return dolls;
 }
@@ -216,57 +225,31 @@ bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
   return false;
 }
 
-bool IsBehind(Bounds doll, const Bounds& thing, Vec3 eye) {
+Bounds WithSleeves(Bounds doll) {
   constexpr float Sleeve = 0.05f;  // reaches beyond the body
   doll.Extents.x += Sleeve;
+  return doll;
+}
+
+bool IsBehind(Bounds doll, const Bounds& thing, Vec3 eye) {
+  doll = WithSleeves(doll);
   for (const float side : {-0.5f, 0.0f, 0.5f})
     if (Crosses(doll, eye, thing.Center + thing.Extents * Vec3(side, 0, 0))) return true;
   return false;
 }
 
-// Nothing: there is no such place near by.
-std::optional<Vec3> FindBesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom,
-                                    float chin) {
-  constexpr float Step = 0.06f, Reach = 0.9f, Gap = 0.02f, Front = 0.15f;  // metres; the room's front edge is at 0
-  const Ref<Camera> camera = Camera::Main();
-  const std::vector<Doll> dolls = camera ? DollsAround(shape.OwnObject(), place, chin) : std::vector<Doll>();
-  if (dolls.empty()) return place;
-  const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
-  const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
-  const auto isSeen = [&](Vec3 foot) {
-    const Bounds there{foot + Vec3(0, half.y, 0), half};
-    return std::ranges::none_of(dolls, [&](const Doll& doll) {
-      if (!isDoll) return IsBehind(doll.Body, there, eye);
-      return Hides(there, doll.Face, eye) || Hides(doll.Body, FaceOfUpright(there), eye);
-    });
-  };
-  if (isSeen(place)) return place;
-  Vec3 start = place;
-  if (!isDoll) {
-    for (const Doll& doll : dolls)
-      if (IsBehind(doll.Body, {place + Vec3(0, half.y, 0), half}, eye))
-        start.z = std::min(start.z, doll.Body.Min().z - half.z - Gap);
-    start.x = glm::mix(eye.x, place.x, (start.z - eye.z) / (place.z - eye.z));
-    if (start.z < Front) return place;
-  }
-  const Sight sight;
-  const auto isInNextRoom = [&](Vec3 foot) {
-    return bool(
-        Physics::Linecast({place.x, half.y, foot.z}, {foot.x, half.y, foot.z}, {HouseLayers::Walls, Triggers::Skip}));
-  };
-  for (float way = 0; way < Reach; way += Step)
-    for (const float side : {way, -way}) {
-      const Vec3 foot = start + Vec3(side, 0, 0);
-      if (isSeen(foot) && !isInNextRoom(foot) && hasRoom(foot) && sight.Shows(foot + Vec3(0, half.y, 0))) return foot;
-    }
-  return {};
-}
 }  // namespace
 
-Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom) {
-  for (const float chin : {0.25f, 0.0f})  // on a full floor, half of a sleeper's face is better than nothing
-    if (const std::optional<Vec3> found = FindBesideDolls(shape, place, hasRoom, chin)) return *found;
-  return place;
+bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return true;
+  const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
+  const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
+  const Bounds there{place + Vec3(0, half.y, 0), half};
+  return std::ranges::none_of(DollsAround(shape.OwnObject(), place), [&](const Doll& doll) {
+    if (!isDoll) return IsBehind(doll.Body, there, eye);
+    return Hides(there, doll.Face, eye) || Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye);
+  });
 }
 
 Vec3 BeforeWhatHangs(Vec3 held, const Collider& shape) {

@@ -28,9 +28,8 @@ class Sight {
 
 bool Crosses(const Bounds& box, Vec3 from, Vec3 to);  // does that line?
 
-// Where on the floor a thing comes to lie that no doll hides: before it. A doll comes to stand beside another one, so
-// that both faces are seen. Without such a place nearby that `hasRoom`: where it was let go.
-Vec3 BesideDolls(const Collider& shape, Vec3 place, const std::function<bool(Vec3)>& hasRoom);
+// No doll hides a thing that stands there. Of two dolls both faces are seen.
+bool IsSeenBesideDolls(const Collider& shape, Vec3 place);
 
 // Is all of it in sight, once it has come down from there?
 bool IsWhollySeen(const Collider& shape, Vec3 above);

@@ -1,9 +1,8 @@
 #pragma once
 // FloorPlacement: finds a place nearby for what could not be put down where it was let go. It asks the thing's own
-// solvers, here first, then just beside this place and as high, then further and further out, but never through a wall:
-// what was held over a table lands on one, if there is room nearby. What is let go in the picture stays in it. What
-// finds no place goes back, or falls onto whatever lies below it; something new has none then, and whoever brought it
-// takes it back.
+// solvers, here first, then at one place of the room after another, the nearest first, but never through a wall. What
+// is let go in the picture stays in it. What finds no place goes back, or falls onto whatever lies below it; something
+// new has none then, and whoever brought it takes it back.
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/solvers/solver.h"
@@ -20,24 +19,16 @@ class FloorPlacement : public IPlacementHandler {
     std::span<IPlacementSolver* const> Solvers;
     Vec3 Start;
     Sight Seen;
-    double GivesUpAt;     // real time
-    bool IsInPicture;     // where it starts; then so must all places be
-    Ref<Collider> Floor;  // under the last spot
-    float Lowest = -1;    // no place below that height
+    double GivesUpAt;  // real time
+    bool IsInPicture;  // where it starts; then so must all places be
     bool IsOver() const;
   };
   bool TryHere(const Search& search, Vec3 place) const;
-  RayHit FindGround(const Search& search) const;
-  bool SearchBeside(const Search& search, int directions, float farthest = Unlimited) const;
   bool TryOldPlace(const Search& search) const;
-  bool SearchAround(Search& search, float maxRadius) const;
   bool SearchAmongToys(Search& search) const;
   bool SearchAtFront(Search& search) const;
-  bool SearchInFront(Search& search) const;
-  bool SearchGaps(Search& search) const;
-  bool SearchTables(Search& search) const;
-  bool SearchAbove(Search& search) const;
-  static bool IsOverFloor(Search& search, Vec3 place);
+  bool SearchNearest(Search& search, float farthest = Unlimited) const;
+  static Vec3 FromAbove(const Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
   static bool RestsOnPile(const Search& search, Vec3 place);
   Vec3 AwayFromDoll(const Search& search, Vec3 from, const Bounds& doll) const;

@@ -13,6 +13,7 @@ class PlacementLockService : public Component {
   void LockArea(int32_t id, const Bounds& area) { _lockedAreas[id] = area; }
   void UnlockArea(int32_t id) { _lockedAreas.erase(id); }
   bool IsPlacementLocked(const Bounds& area) const;
+  bool IsComing(int32_t id) const { return _lockedAreas.contains(id); }
 
  protected:
   void OnWake() override;

@@ -180,6 +180,8 @@ bool StackingSolver::ValidateSurface() {
   // What has been there before may stay. Else there must be no place in sight.
   if (!_droppable->IsSimulatingStartTouch()) {
     if (IsInHand(*_surfaceHit.Hit)) return false;
+    const bool isOnFloor = _surfaceHit.Hit->OwnObject().Layer() == HouseLayers::Terrain;
+    if (isOnFloor && !_droppable->MovesToys && !HasRoom(_surfaceHit.Point)) return false;  // quicker than a look
     if (!_droppable->HasNoPlace && IsHidden(_surfaceHit.Point)) return false;
   }
 
@@ -331,10 +333,10 @@ bool StackingSolver::ConfirmInteraction() {
     if (!edge) return false;
     place = *edge;
   } else if (!_droppable->IsSimulatingStartTouch() && _surfaceHit.Hit->OwnObject().Layer() == HouseLayers::Terrain) {
-    place = BesideDolls(*_rootCollider, place, [&](Vec3 there) { return HasRoom(there) && !IsHidden(there); });
+    if (!_droppable->HasNoPlace && !IsSeenBesideDolls(*_rootCollider, place)) return false;
   }
   // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button.
-  const bool mustBeFree = !_droppable->IsSimulatingStartTouch() && !_droppable->HasNoPlace;
+  const bool mustBeFree = !_droppable->IsSimulatingStartTouch();
   if (mustBeFree && Sight().IsCovered(place + Vec3(0, bounds.Extents.y, 0))) return false;
   const Bounds area{place, bounds.Extents};
   if (locks && locks->IsPlacementLocked(area)) return false;
