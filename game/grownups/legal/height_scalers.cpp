@@ -23,6 +23,9 @@ class RelativeHeightScaler : public Component, public ISizeListener {
     if (_container) own.SetSizeDelta({own.SizeDelta().x, _fractionOfContainer * _container->SizeDelta().y});
   }
 
+ protected:
+  void OnEnabled() override { OnSizeChanged(); }
+
  private:
   Ref<CanvasRect> _container;
   float _fractionOfContainer = 1;
@@ -35,6 +38,9 @@ class UIScaleToParent : public Component, public ISizeListener {
     CanvasRect& own = CanvasRect::Of(OwnObject());
     if (const Ref<CanvasRect> above = own.Above()) own.SetSizeDelta({own.SizeDelta().x, above->SizeDelta().y});
   }
+
+ protected:
+  void OnEnabled() override { OnSizeChanged(); }
 };
 
 TYPE(AspectRatioHeightScaler, "Vantor.Legal.UI.AspectRatioHeightScaler") { type.Base<Component>(); }
