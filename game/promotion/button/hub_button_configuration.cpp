@@ -69,6 +69,7 @@ void VantorNetworkHubButtonConfiguration::LoadFromJsonFile(const JsonFile& json)
   Cycle = CycleNamed(GetValue(values, "CycleType", "NoCycle"));
   Mask = GetValue(values, "Mask", "");
   Outline = GetValue(values, "Outline", "");
+  StandardImageResolution = GetValue(values, "StandardImageResolution", 128);
   if (values.Find("Apps"))
     Apps = AppLists::ForButton(
         GetValue(values, "Apps", std::vector<std::string>()), GetValue(values, "ReprioritizeInstalledApps", true),

@@ -31,7 +31,8 @@ class VantorNetworkHubButtonConfiguration : public FilterableConfiguration {
   bool ShowExitGate = true;       // before a page that the hub leads to
   bool UseButtonAgeGate = false;  // before the hub
   AppCycle Cycle = AppCycle::NoCycle;
-  std::string Mask, Outline;  // pictures that all icons wear
+  std::string Mask, Outline;              // pictures that all icons wear
+  int32_t StandardImageResolution = 128;  // pixels of an icon on a coarse screen
   std::vector<std::string> Apps;
 
   // None: nothing shows there.

@@ -54,10 +54,10 @@ struct HubButtonTest : testing::Test, Object {
 
   void Make() {
     SceneObject& object = PutObject("Button", R"({
-        "components": { "VantorNetworkHubButton": { "Panel": "Panel", "Button": "Panel/Knob", "Place": "Panel/Knob", "Renderer": "Panel/Knob" } },
+        "components": { "VantorNetworkHubButton": { "Panel": "Panel", "Button": "Panel/Knob", "Place": "Panel/Knob", "Renderer": "Panel/Knob", "Effect": "Panel/Knob" } },
         "children": { "Panel": {
           "components": { "UIPanel": { "HiddenPositionDiff": [180, 0, 0], "ShouldHideOnStart": true } },
-          "children": { "Knob": { "components": { "BoxCollider": {}, "UIButton": {}, "RepositionToResizeCam": {}, "SpriteRenderer": {} } } } } } })");
+          "children": { "Knob": { "components": { "BoxCollider": {}, "UIButton": {}, "RepositionToResizeCam": {}, "SpriteRenderer": {}, "VantorNetworkHubButtonUISparkle": { "Renderer": "." } } } } } } })");
     Button = object.GetComponent<VantorNetworkHubButton>();
     object.GetBelow<SpriteRenderer>()->SetMaterials({MakeAsset<Material>()});
     Button->StatusChanged.Add(this, [this](HubButtonStatus status) { Heard.emplace_back(Seconds, status); });

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "data/text.h"
+#include "device/host.h"
 #include "game/ads/services/advertisement_helper.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/promotion/button/hub_button_effects.h"
 #include "game/promotion/button/vantor_network_hub_button_manager.h"
 #include "game/promotion/network/app_distributor.h"
 #include "game/touch/touch_manager.h"
@@ -12,7 +14,6 @@
 #include "game/touch/widgets/ui_button.h"
 #include "game/touch/widgets/ui_panel.h"
 #include "loop/session.h"
-#include "loop/time.h"
 #include "object/type.h"
 #include "render/renderer.h"
 #include "render/screen.h"
@@ -24,12 +25,11 @@ TYPE(VantorNetworkHubButton, "Vantor.VantorNetwork.Hub.Button.VantorNetworkHubBu
   type.Field("Renderer", &VantorNetworkHubButton::_renderer);
   type.Field("Place", &VantorNetworkHubButton::_place);
   type.Field("Size", &VantorNetworkHubButton::_size);
-  type.Field("ShiningTime", &VantorNetworkHubButton::_shiningTime).NonNegative();
+  type.Field("Effect", &VantorNetworkHubButton::_effect);
 }
 
 namespace {
 constexpr const char* PositionKey = "VantorNetworkHubButtonAppPosition";
-constexpr float Brightest = 0.7f;  // how white a flash makes the icon
 
 int s_index = 0;  // in the list of games: all buttons of a run go on with it
 const SessionReset s_indexReset([] { s_index = 0; });
@@ -100,7 +100,7 @@ Routine VantorNetworkHubButton::ShowIcons() {
   const auto outlineLoad = Frame(Settings().Outline).LoadTexture();
   const Handle<Texture> mask = co_await maskLoad;
   const Handle<Texture> outline = co_await outlineLoad;
-  const Handle<Material> look = _renderer->OwnMaterials().at(0);
+  const Handle<Material> look = _effect->RendererMaterial();
   if (mask) look->Set("_MaskTex", mask);
   if (outline) look->Set("_OutlineTex", outline);
 
@@ -122,25 +122,19 @@ Routine VantorNetworkHubButton::ShowIcons() {
   if (Settings().Apps.size() < 2 || _entry.AppCycleTimeInSecs < 1) co_return;
 
   if (isBack) co_await Seconds(float(_entry.CycleStartDelayInSecs));
-  for (float fading = 0;; fading = _shiningTime) {                            // which is a part of an icon's time
+  for (;;) {
     const bool isSign = Upper(_app).find("VANTORICON") != std::string::npos;  // the maker's own only passes by
-    const float stay = isSign ? 0 : float(_entry.AppCycleTimeInSecs) - fading;
+    const float stay = isSign ? 0 : float(_entry.AppCycleTimeInSecs);
     co_await Seconds(stay);
     next = ChooseApp(next.Index + 1);
     const auto load = next.Icon.LoadTexture();
     icon = co_await load;
     if (!icon) continue;
-    for (float time = 0; time < _shiningTime; time += Time::Delta()) {
-      look->Set("_FlashAmount", Brightest * time / _shiningTime);
-      co_await NextFrame();
-    }
+    while (_effect->IsShining()) co_await NextFrame();
+    _effect->StartEffect();
+    while (!_effect->CanSwitchIcon()) co_await NextFrame();
     ShowIcon(next, icon);
     SetStatus(HubButtonStatus::SwitchIcon);
-    for (float time = 0; time < _shiningTime; time += Time::Delta()) {
-      look->Set("_FlashAmount", Brightest * (1 - time / _shiningTime));
-      co_await NextFrame();
-    }
-    look->Set("_FlashAmount", 0.0f);
   }
 }
 
@@ -163,9 +157,17 @@ void VantorNetworkHubButton::Hide() {
   SaveCycle();
   _button->SetActive(false);
   if (_status == HubButtonStatus::Hidden || _status == HubButtonStatus::SlidingOut) return;
-  _renderer->OwnMaterials().at(0)->Set("_FlashAmount", 0.0f);
+  _effect->StopEffect();
   _panel->Hide();
   SetStatus(HubButtonStatus::SlidingOut);
+}
+
+int VantorNetworkHubButton::GetButtonResolution() {
+  constexpr int Step = 128;
+  constexpr float CoarseDpi = 132;
+  const float dpi = Host::Current().Device->Dpi();
+  const int screenScale = dpi > 0 ? int(dpi / CoarseDpi) : 1;
+  return Settings().StandardImageResolution / Step * screenScale * Step;
 }
 
 bool VantorNetworkHubButton::IsShown() const {

@@ -13,6 +13,7 @@ class RepositionToResizeCam;
 class SpriteRenderer;
 class UIButton;
 class UIPanel;
+class VantorNetworkHubButtonUISparkle;
 
 enum class HubButtonStatus {
   Unknown,
@@ -37,6 +38,9 @@ class VantorNetworkHubButton : public Component {
   void ShowButton(const VantorNetworkHubButtonConfig::LocationEntry& entry);
   void Hide();
 
+  // Pixels a side that an icon needs here. 0 on a screen that is coarser than all that we know.
+  static int GetButtonResolution();
+
  protected:
   void OnWake() override;
   void OnDestroyed() override;
@@ -60,9 +64,9 @@ class VantorNetworkHubButton : public Component {
   Ref<UIPanel> _panel;
   Ref<UIButton> _button;
   Ref<RepositionToResizeCam> _place;  // upper right
-  Ref<SpriteRenderer> _renderer;      // with a material of the shader icon_flash
-  float _size = 96;                   // of an icon
-  float _shiningTime = 0.5f;          // seconds until a flash is at its height
+  Ref<SpriteRenderer> _renderer;
+  Ref<VantorNetworkHubButtonUISparkle> _effect;  // of what the renderer shows
+  float _size = 96;                              // of an icon
 
   VantorNetworkHubButtonConfig::LocationEntry _entry;
   Vec3 _corner;  // its place, as authored

@@ -10,10 +10,21 @@ TYPE(HubLayout, "Vantor.VantorNetwork.HubLayout") {
   type.Member("LargeIcons", HubLayout::LargeIcons);
 }
 TYPE(MoreVantorView, "Vantor.VantorNetwork.MoreVantorView") { type.Base<Component>(); }
+TYPE(TappableHubAsset, "Vantor.VantorNetwork.TappableHubAsset.eType") {
+  using enum TappableHubAsset;
+  type.Member("None", None);
+  type.Member("Img", Img);
+  type.Member("Ico", Ico);
+  type.Member("Vid", Vid);
+  type.Member("Scr", Scr);
+  type.Member("Ban", Ban);
+  type.Member("Log", Log);
+}
 TYPE(UIIcon, "Vantor.VantorNetwork.UIIcon") {
   type.Base<Component>();
   type.Field("IconImage", &UIIcon::_iconImage);
   type.Field("AppName", &UIIcon::_appName);
+  type.Field("AssetType", &UIIcon::_assetType);
   type.Method("Tap", &UIIcon::Tap);
 }
 
@@ -27,6 +38,7 @@ HubLayout LayoutFor(AdConfig::AdType type) {
 
 void UIIcon::SetupIcon(TappedApp app) {
   _app = std::move(app);
+  if (_assetType != TappableHubAsset::None) _app.Medium = Types::NameOf(_assetType).data();
   if (_iconImage) {
     _iconImage->SetTexture(_app.Icon);
     _iconImage->SetEnabled(bool(_app.Icon));

@@ -28,6 +28,9 @@ class MoreVantorView : public Component {
   virtual void SetPaused(bool isPaused) {}                           // a gate is in front
 };
 
+// What is tapped in the hub, as reports name it. None: whoever fills it says so.
+enum class TappableHubAsset { None, Img, Ico, Vid, Scr, Ban, Log };
+
 // The icon of a game with its name, and what a tap on it tells. Its button's wire calls Tap.
 class UIIcon : public Component {
   DESCRIBED;
@@ -38,8 +41,11 @@ class UIIcon : public Component {
   void SetupIcon(TappedApp app);
   void Tap();  // nothing for a game that leads nowhere
 
+ protected:
+  Ref<VUIImage> _iconImage;
+
  private:
   TappedApp _app;
-  Ref<VUIImage> _iconImage;
+  TappableHubAsset _assetType = TappableHubAsset::None;
   Ref<VUIText> _appName;
 };
