@@ -105,14 +105,14 @@ class BeYourselfBehaviour : public Component {
     const auto handler = GetAbove<CharacterHandler>();
     const Ref<ICharacterInstance> doll = handler ? handler->CharacterInstance() : nullptr;
     const std::string id = doll ? doll->ID() : "";
-    const auto own = _vfxMap.find(id);
-    if (own == _vfxMap.end()) {
+    const AssetRef<Template>* own = _vfxMap.Find(id);
+    if (!own) {
       Log::Error("No entry for character id [" + id + "]. No vfx will play.", this);
       return DestroyLater(OwnObject());
     }
     _characterState = handler->CurrentState();
     if (_characterState) _characterState->Exited.Add(this, [this] { DestroyLater(OwnObject()); });
-    _vfx.Show(own->second, OwnObject());
+    _vfx.Show(*own, OwnObject());
   }
   void OnDestroyed() override {
     if (_characterState) _characterState->Exited.RemoveAll(Ref<const Object>(this));
@@ -120,7 +120,7 @@ class BeYourselfBehaviour : public Component {
   }
 
  private:
-  std::map<std::string, AssetRef<Template>> _vfxMap;  // by the doll's ID
+  StringDictionary<AssetRef<Template>> _vfxMap;  // by the doll's ID
 
   Ref<CharacterRootState> _characterState;
   TemplateDisplay _vfx;

@@ -4,7 +4,7 @@
 //   if (const IFormatter* formatter = FormatterTable::Find(typeid(ItemData))) formatter->Write(out, &item);
 //
 // Records and the collections inside them get theirs from tools/formatter_generator, standard values from packing.cpp.
-// A type without a row has none, whatever its shape.
+// Enumerations, lists, dictionaries and optional values without a row are written by their elements.
 #include <initializer_list>
 #include <typeinfo>
 

@@ -2,9 +2,21 @@
 
 #include "object/log.h"
 
-void ObjectFileOperation::Await(Request<> request, const std::string& path, std::stop_token stop) {
-  _path = path;
-  _stop = std::move(stop);
+Request<> ObjectFileOperation::WriteFile(const std::string& path, std::shared_ptr<ByteStream> stream,
+                                         const Request<>& encoded, std::stop_token stop) {
+  static const Object s_everybody;
+  const Promise<> done;
+  const auto answer = [done](const Request<>& ended) {
+    ended.State() == RequestState::Failed ? done.Fail(ended.Error()) : done.Succeed();
+  };
+  encoded.Completed().Add(&s_everybody, [=](const Request<>& ended) {
+    if (ended.State() == RequestState::Failed) return answer(ended);
+    Files::WriteAsync(path, stream->Take(), stop).Completed().Add(&s_everybody, answer);
+  });
+  return done.Get();
+}
+
+void ObjectFileOperation::Await(const Request<>& request) {
   request.Completed().Add(this, &ObjectFileOperation::OnCompleted);
 }
 
@@ -12,13 +24,13 @@ void ObjectFileOperation::OnCompleted(Request<> request) {
   FileOutcome outcome = FileOutcome::Failed;
   try {
     if (request.State() == RequestState::Failed) std::rethrow_exception(request.Error());
-    if (_stop.stop_requested()) throw InvalidOperationError("It was cancelled");  // the request does not tell
+    if (Stop.stop_requested()) throw InvalidOperationError("It was cancelled");  // the request does not tell
     outcome = Take();
   } catch (...) {
     _error = std::current_exception();
-    Log::Write(LogKind::Exception, _path + ": " + ErrorText(_error));
+    Log::Write(LogKind::Exception, Path + ": " + ErrorText(_error));
   }
-  End(outcome);
+  if (outcome != FileOutcome::Running) End(outcome);
 }
 
 void ObjectFileOperation::End(FileOutcome outcome) {

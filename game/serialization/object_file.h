@@ -24,20 +24,25 @@ class ObjectFileOperation : public Object {
   std::exception_ptr Error() const { return _error; }  // why it failed; the log has it too
 
  protected:
-  explicit ObjectFileOperation(const ISerializer& serializer) : Serializer(serializer) {}
+  explicit ObjectFileOperation(const IAsyncSerializer& serializer) : Serializer(serializer) {}
 
-  void Await(Request<> request, const std::string& path, std::stop_token stop);
+  void Await(const Request<>& request);
   void End(FileOutcome outcome);
-  virtual FileOutcome Take() { return FileOutcome::Done; }  // the request succeeded; may throw
+  // The request succeeded. Running: another one is awaited now. May throw.
+  virtual FileOutcome Take() { return FileOutcome::Done; }
   virtual void Raise() = 0;  // the last thing that is done: the object may be gone behind it
 
-  const ISerializer& Serializer;  // outlives this
+  // Once the stream is whole. It goes on without the operation that began it.
+  static Request<> WriteFile(const std::string& path, std::shared_ptr<ByteStream> stream, const Request<>& encoded,
+                             std::stop_token stop);
+
+  const IAsyncSerializer& Serializer;  // outlives this
+  std::string Path;
+  std::stop_token Stop;
 
  private:
   void OnCompleted(Request<> request);
 
-  std::string _path;
-  std::stop_token _stop;
   FileOutcome _outcome = FileOutcome::Running;
   std::exception_ptr _error;
 };
@@ -45,7 +50,7 @@ class ObjectFileOperation : public Object {
 template <class T>
 class ObjectFileReadOperation final : public ObjectFileOperation {
  public:
-  explicit ObjectFileReadOperation(const ISerializer& serializer) : ObjectFileOperation(serializer) {}
+  explicit ObjectFileReadOperation(const IAsyncSerializer& serializer) : ObjectFileOperation(serializer) {}
 
   Event<ObjectFileReadOperation&> Completed;
   // None until it is done, and for a missing or damaged file.
@@ -53,41 +58,45 @@ class ObjectFileReadOperation final : public ObjectFileOperation {
 
   void Execute(const std::string& path, std::stop_token stop = {}) {
     if (!Files::Exists(path)) return End(FileOutcome::Missing);
+    Path = path;
+    Stop = std::move(stop);
     _bytes = Files::ReadAsync(path);
-    Await(_bytes, path, std::move(stop));
+    Await(_bytes);
   }
 
  private:
   FileOutcome Take() override {
+    if (_read.IsValid()) {
+      if (_read.Result()) _result = std::move(*_graph);
+      return FileOutcome::Done;
+    }
     const std::optional<Bytes>& bytes = _bytes.Result();
     if (!bytes) return FileOutcome::Missing;  // deleted meanwhile
-    _result = Serializer.FromBytes<T>(*bytes);
-    return FileOutcome::Done;
+    _read = Serializer.ReadObjectAsync(std::make_shared<ByteStream>(*bytes), _graph, Stop);
+    Await(_read);
+    return FileOutcome::Running;
   }
   void Raise() override { Completed(*this); }
 
   Request<std::optional<Bytes>> _bytes;
+  Request<bool> _read;
+  std::shared_ptr<T> _graph = std::make_shared<T>();
   std::optional<T> _result;
 };
 
 template <class T>
 class ObjectFileWriteOperation final : public ObjectFileOperation {
  public:
-  explicit ObjectFileWriteOperation(const ISerializer& serializer) : ObjectFileOperation(serializer) {}
+  explicit ObjectFileWriteOperation(const IAsyncSerializer& serializer) : ObjectFileOperation(serializer) {}
 
   Event<ObjectFileWriteOperation&> Completed;
 
-  // `data` is encoded inside the call.
-  void Execute(const std::string& path, const T& data, std::stop_token stop = {}) {
-    Request<> written;
-    try {
-      written = Files::WriteAsync(path, Serializer.ToBytes(data), stop);
-    } catch (...) {
-      const Promise<> failure;
-      written = failure.Get();
-      failure.Fail(std::current_exception());
-    }
-    Await(written, path, std::move(stop));
+  void Execute(const std::string& path, T data, std::stop_token stop = {}) {
+    Path = path;
+    Stop = std::move(stop);
+    const auto stream = std::make_shared<ByteStream>();
+    const Request<> encoded = Serializer.WriteObjectAsync(stream, std::make_shared<const T>(std::move(data)), Stop);
+    Await(WriteFile(path, stream, encoded, Stop));
   }
 
  private:

@@ -61,11 +61,11 @@ TEST(ObjectFile, KeepsAListAcrossFoldersThatAreMissing) {
   EXPECT_EQ(first.Loaded, FileOutcome::Missing);  // inside the call
   first.Save->Execute(path, ListOf(3));
   EXPECT_FALSE(first.Saved);
-  game.Frames(2);
+  game.Frames(6);
   EXPECT_EQ(first.Saved, FileOutcome::Done);
   second.Load->Execute(path);
   EXPECT_FALSE(second.Loaded);
-  game.Frames(2);
+  game.Frames(6);
   EXPECT_EQ(second.Loaded, FileOutcome::Done);
   EXPECT_EQ(second.Count, 3u);
 }
@@ -79,7 +79,7 @@ TEST(ObjectFile, TellsADamagedFileFromAMissingOneAndLeavesIt) {
   Files::Write(path, damaged);
   Layer layer;
   layer.Load->Execute(path);
-  game.Frames(2);
+  game.Frames(6);
   EXPECT_EQ(layer.Loaded, FileOutcome::Failed);
   EXPECT_EQ(log.Exceptions, 1);
   EXPECT_EQ(Files::Read(path), damaged);
@@ -95,7 +95,7 @@ TEST(ObjectFile, ThatWasStoppedHasFailed) {
   Layer layer;
   layer.Save->Execute(path, ListOf(1), stop.get_token());
   layer.Load->Execute(path, stop.get_token());
-  game.Frames(2);
+  game.Frames(6);
   EXPECT_EQ(layer.Saved, FileOutcome::Failed);
   EXPECT_EQ(layer.Loaded, FileOutcome::Failed);
   EXPECT_EQ(Files::Read(path), old);
@@ -113,7 +113,7 @@ TEST(ObjectFile, KeepsTheOldBytesWhenTheDiskIsFull) {
   setrlimit(RLIMIT_FSIZE, &small);
   Layer layer;
   layer.Save->Execute(path, ListOf(100));
-  game.Frames(2);
+  game.Frames(6);
   setrlimit(RLIMIT_FSIZE, &before);
   std::signal(SIGXFSZ, ignored);
   EXPECT_EQ(layer.Saved, FileOutcome::Failed);

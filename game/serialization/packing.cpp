@@ -4,7 +4,9 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "animation/curve.h"
 #include "object/error.h"
+#include "render/gradient.h"
 
 namespace {
 std::unordered_map<std::type_index, const IFormatter*>& Formatters() {
@@ -18,39 +20,35 @@ FormatterRow Standard() {
 }
 
 const FormatterTable s_standard{
-    Standard<bool, false>(),
-    Standard<int32_t, false>(),
-    Standard<float, false>(),
-    Standard<DateTime, false>(),
-    Standard<Guid, false>(),
-    Standard<Vec3, false>(),
-    Standard<Vec4, false>(),
-    Standard<Quat, false>(),
-    Standard<Bounds, false>(),
-    Standard<std::string, true>(),
-    Standard<Value, false>(),
-    Standard<AssetRef<>, false>(),
-    Standard<std::vector<AssetRef<>>, true>(),
+    Standard<bool, false>(),       Standard<int8_t, false>(),
+    Standard<uint8_t, false>(),    Standard<int16_t, false>(),
+    Standard<uint16_t, false>(),   Standard<int32_t, false>(),
+    Standard<uint32_t, false>(),   Standard<int64_t, false>(),
+    Standard<uint64_t, false>(),   Standard<float, false>(),
+    Standard<double, false>(),     Standard<Bytes, true>(),
+    Standard<DateTime, false>(),   Standard<Guid, false>(),
+    Standard<Vec2, false>(),       Standard<Int2, false>(),
+    Standard<Vec3, false>(),       Standard<Vec4, false>(),
+    Standard<Quat, false>(),       Standard<Color, false>(),
+    Standard<Rect, false>(),       Standard<Bounds, false>(),
+    Standard<Curve, true>(),       Standard<Gradient, true>(),
+    Standard<std::string, true>(), Standard<Value, false>(),
+    Standard<AssetRef<>, false>(), Standard<std::vector<AssetRef<>>, true>(),
 };
 
-template <size_t N>
-void PackFloats(PackWriter& out, const float (&parts)[N]) {
-  out.Array(N);
-  for (float part : parts) out.Float(part);
+template <class... T>
+void PackParts(PackWriter& out, const T&... parts) {
+  out.Array(sizeof...(parts));
+  (Pack(out, parts), ...);
 }
 
-// Parts that the array lacks are 0, and it may have more.
-template <size_t N>
-void UnpackFloats(PackReader& in, float (&parts)[N]) {
+// Parts that the array lacks are as constructed, and it may have more.
+template <class... T>
+void UnpackParts(PackReader& in, T&... parts) {
   if (in.TryNil()) FailOnNil();
-  const uint32_t count = in.Array();
-  for (uint32_t i = 0; i < count; ++i) {
-    if (i < N) {
-      parts[i] = in.Float();
-    } else {
-      in.Skip();
-    }
-  }
+  uint32_t left = in.Array();
+  ((left > 0 ? (--left, Unpack(in, parts)) : void(parts = T())), ...);
+  for (; left; --left) in.Skip();
   in.Leave();
 }
 }  // namespace
@@ -84,14 +82,19 @@ void Pack(PackWriter& out, const ValueMap& value) {
   out.Map(uint32_t(value.size()));
   for (const auto& [key, entry] : value) out.Untyped(key), out.Untyped(entry);
 }
-void Pack(PackWriter& out, Vec3 value) { PackFloats(out, {value.x, value.y, value.z}); }
-void Pack(PackWriter& out, Vec4 value) { PackFloats(out, {value.x, value.y, value.z, value.w}); }
-void Pack(PackWriter& out, Quat value) { PackFloats(out, {value.x, value.y, value.z, value.w}); }
-void Pack(PackWriter& out, const Bounds& value) {
-  out.Array(2);
-  Pack(out, value.Center);
-  Pack(out, value.Size());
-}
+void Pack(PackWriter& out, Vec2 value) { PackParts(out, value.x, value.y); }
+void Pack(PackWriter& out, Int2 value) { PackParts(out, value.x, value.y); }
+void Pack(PackWriter& out, Vec3 value) { PackParts(out, value.x, value.y, value.z); }
+void Pack(PackWriter& out, Vec4 value) { PackParts(out, value.x, value.y, value.z, value.w); }
+void Pack(PackWriter& out, Quat value) { PackParts(out, value.x, value.y, value.z, value.w); }
+void Pack(PackWriter& out, const Color& value) { PackParts(out, value.R, value.G, value.B, value.A); }
+void Pack(PackWriter& out, const Rect& value) { PackParts(out, value.X, value.Y, value.Width, value.Height); }
+void Pack(PackWriter& out, const Bounds& value) { PackParts(out, value.Center, value.Size()); }
+void Pack(PackWriter& out, const CurveKey& key) { PackParts(out, key.Time, key.Value, key.In, key.Out); }
+void Pack(PackWriter& out, const ColorKey& key) { PackParts(out, key.Tint, key.Time); }
+void Pack(PackWriter& out, const RampKey& key) { PackParts(out, key.Value, key.Time); }
+void Pack(PackWriter& out, const Curve& value) { Pack(out, value.Keys); }
+void Pack(PackWriter& out, const Gradient& value) { PackParts(out, value.Colors, value.Alphas); }
 void Pack(PackWriter& out, const AssetRef<>& value) {
   if (!value) return out.Nil();
   out.Map(1);
@@ -113,35 +116,35 @@ void Unpack(PackReader& in, ValueMap& value) {
   if (!map) throw FormatError("Expected a map with keys of any kind");
   value = std::move(*map);
 }
-void Unpack(PackReader& in, Vec3& value) {
-  float parts[3]{};
-  UnpackFloats(in, parts);
-  value = {parts[0], parts[1], parts[2]};
+uint64_t UnpackUnsigned(PackReader& in) {
+  PackReader ahead = in;
+  const Value read = ahead.Untyped();
+  if (const uint64_t* largest = read.Get<uint64_t>()) return in = ahead, *largest;
+  const int64_t value = in.Long();
+  if (value < 0) throw FormatError("The number is too small");
+  return uint64_t(value);
 }
-void Unpack(PackReader& in, Vec4& value) {
-  float parts[4]{};
-  UnpackFloats(in, parts);
-  value = {parts[0], parts[1], parts[2], parts[3]};
+void Unpack(PackReader& in, Bytes& value) {
+  const ByteView data = in.TryNil() ? ByteView() : in.Binary();
+  value.assign(data.begin(), data.end());
 }
-void Unpack(PackReader& in, Quat& value) {
-  float parts[4]{};
-  UnpackFloats(in, parts);
-  value.x = parts[0], value.y = parts[1], value.z = parts[2], value.w = parts[3];
-}
+void Unpack(PackReader& in, Vec2& value) { UnpackParts(in, value.x, value.y); }
+void Unpack(PackReader& in, Int2& value) { UnpackParts(in, value.x, value.y); }
+void Unpack(PackReader& in, Vec3& value) { UnpackParts(in, value.x, value.y, value.z); }
+void Unpack(PackReader& in, Vec4& value) { UnpackParts(in, value.x, value.y, value.z, value.w); }
+void Unpack(PackReader& in, Quat& value) { UnpackParts(in, value.x, value.y, value.z, value.w); }
+void Unpack(PackReader& in, Color& value) { UnpackParts(in, value.R, value.G, value.B, value.A); }
+void Unpack(PackReader& in, Rect& value) { UnpackParts(in, value.X, value.Y, value.Width, value.Height); }
 void Unpack(PackReader& in, Bounds& value) {
-  if (in.TryNil()) FailOnNil();
-  Vec3 parts[2]{};
-  const uint32_t count = in.Array();
-  for (uint32_t i = 0; i < count; ++i) {
-    if (i < 2) {
-      Unpack(in, parts[i]);
-    } else {
-      in.Skip();
-    }
-  }
-  in.Leave();
-  value = {parts[0], parts[1] / 2.0f};
+  Vec3 size;
+  UnpackParts(in, value.Center, size);
+  value.Extents = size / 2.0f;
 }
+void Unpack(PackReader& in, CurveKey& key) { UnpackParts(in, key.Time, key.Value, key.In, key.Out); }
+void Unpack(PackReader& in, ColorKey& key) { UnpackParts(in, key.Tint, key.Time); }
+void Unpack(PackReader& in, RampKey& key) { UnpackParts(in, key.Value, key.Time); }
+void Unpack(PackReader& in, Curve& value) { Unpack(in, value.Keys); }
+void Unpack(PackReader& in, Gradient& value) { UnpackParts(in, value.Colors, value.Alphas); }
 void Unpack(PackReader& in, AssetRef<>& value) {
   value = {};
   if (in.TryNil()) return;

@@ -4,11 +4,13 @@
 //
 // "None" is nil, and only std::optional holds it; so an empty list and none come back as they were. Inside collections
 // there is none: nil reads as an empty text or collection there, and as a record with its constructor's values.
+#include <concepts>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "assets/asset.h"
@@ -16,34 +18,69 @@
 #include "data/message_pack.h"
 #include "game/serialization/formatter.h"
 #include "game/serialization/text_map.h"
+#include "object/error.h"
 #include "object/guid.h"
 #include "object/maths.h"
 
+struct Curve;
+struct Gradient;
+
 inline void Pack(PackWriter& out, bool value) { out.Bool(value); }
-inline void Pack(PackWriter& out, int32_t value) { out.Int(value); }
+template <class T>
+concept Whole = std::integral<T> && !std::is_same_v<T, bool>;
+template <Whole T>
+void Pack(PackWriter& out, T value) {
+  std::in_range<int64_t>(value) ? out.Int(int64_t(value)) : out.Untyped(uint64_t(value));
+}
+inline void Pack(PackWriter& out, double value) { out.Double(value); }
+inline void Pack(PackWriter& out, const Bytes& value) { out.Binary(value); }
 inline void Pack(PackWriter& out, float value) { out.Float(value); }
 inline void Pack(PackWriter& out, const std::string& value) { out.Text(value); }
 inline void Pack(PackWriter& out, DateTime value) { out.Time(value); }
 inline void Pack(PackWriter& out, const Guid& value) { out.Binary(value.Bytes()); }
 inline void Pack(PackWriter& out, const Value& value) { out.Untyped(value); }
 void Pack(PackWriter& out, const ValueMap& value);
+void Pack(PackWriter& out, Vec2 value);
+void Pack(PackWriter& out, Int2 value);
 void Pack(PackWriter& out, Vec3 value);
 void Pack(PackWriter& out, Vec4 value);
 void Pack(PackWriter& out, Quat value);
+void Pack(PackWriter& out, const Color& value);
+void Pack(PackWriter& out, const Rect& value);
+void Pack(PackWriter& out, const Curve& value);
+void Pack(PackWriter& out, const Gradient& value);
 void Pack(PackWriter& out, const Bounds& value);
 void Pack(PackWriter& out, const AssetRef<>& value);
 
+uint64_t UnpackUnsigned(PackReader& in);
 inline void Unpack(PackReader& in, bool& value) { value = in.Bool(); }
-inline void Unpack(PackReader& in, int32_t& value) { value = in.Int(); }
+template <Whole T>
+void Unpack(PackReader& in, T& value) {
+  if constexpr (std::is_same_v<T, uint64_t>) {
+    value = UnpackUnsigned(in);
+  } else {
+    const int64_t read = in.Long();
+    if (!std::in_range<T>(read)) throw FormatError("The number is too large");
+    value = T(read);
+  }
+}
+inline void Unpack(PackReader& in, double& value) { value = in.Double(); }
+void Unpack(PackReader& in, Bytes& value);
 inline void Unpack(PackReader& in, float& value) { value = in.Float(); }
 inline void Unpack(PackReader& in, std::string& value) { value = in.TryNil() ? std::string_view() : in.Text(); }
 inline void Unpack(PackReader& in, DateTime& value) { value = in.Time(); }
 inline void Unpack(PackReader& in, Value& value) { value = in.Untyped(); }
 void Unpack(PackReader& in, Guid& value);
 void Unpack(PackReader& in, ValueMap& value);
+void Unpack(PackReader& in, Vec2& value);
+void Unpack(PackReader& in, Int2& value);
 void Unpack(PackReader& in, Vec3& value);
 void Unpack(PackReader& in, Vec4& value);
 void Unpack(PackReader& in, Quat& value);
+void Unpack(PackReader& in, Color& value);
+void Unpack(PackReader& in, Rect& value);
+void Unpack(PackReader& in, Curve& value);
+void Unpack(PackReader& in, Gradient& value);
 void Unpack(PackReader& in, Bounds& value);
 void Unpack(PackReader& in, AssetRef<>& value);
 

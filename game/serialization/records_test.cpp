@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <msgpack.hpp>
 
+#include "animation/curve.h"
 #include "data/files.h"
 #include "data/json.h"
 #include "data/message_pack.h"
@@ -12,6 +13,7 @@
 #include "game/serialization/records.h"
 #include "game/serialization/serializable_type.h"
 #include "game/serialization/typeless.h"
+#include "render/gradient.h"
 
 namespace {
 const MessagePackSerializer s_serializer;
@@ -70,6 +72,51 @@ TEST(Records, KeepTheBytesOfEveryKind) {
     ASSERT_EQ(map.size, fixture.Type->Fields().size());
     for (uint32_t i = 0; i < map.size; ++i) EXPECT_EQ(map.ptr[i].key.as<std::string>(), fixture.Type->Fields()[i].Name);
   }
+}
+
+namespace {
+enum class Mood { Calm = 0, Merry = 300 };
+
+std::string Hex(const Bytes& bytes) {
+  std::string text;
+  for (const uint8_t byte : bytes) {
+    for (const int half : {byte >> 4, byte & 15}) text += "0123456789abcdef"[half];
+  }
+  return text;
+}
+
+// What a decoder that is none of ours makes of the value; and it comes back as it was.
+template <class T>
+std::string Foreign(const T& value) {
+  const Bytes bytes = s_serializer.ToBytes(value);
+  const std::optional<T> again = s_serializer.FromBytes<T>(bytes);
+  EXPECT_EQ(s_serializer.ToBytes(again.value()), bytes);
+  std::ostringstream text;
+  text << msgpack::unpack(reinterpret_cast<const char*>(bytes.data()), bytes.size()).get();
+  return text.str();
+}
+}  // namespace
+
+TEST(Records, HoldValuesOfEveryPlainKind) {
+  EXPECT_EQ(Foreign(Color{0.25f, 0.5f, 1, 0}), "[0.25,0.5,1,0]");
+  EXPECT_EQ(Hex(s_serializer.ToBytes(Color{1, 0, 0, 1})), "94ca3f800000ca00000000ca00000000ca3f800000");
+  EXPECT_EQ(Hex(s_serializer.ToBytes(0.5)), "cb3fe0000000000000");
+  EXPECT_EQ(Hex(s_serializer.ToBytes(Bytes{1, 2})), "c4020102");
+  EXPECT_EQ(Hex(s_serializer.ToBytes(int64_t(5))), "05");
+  EXPECT_EQ(Hex(s_serializer.ToBytes(uint16_t(200))), "ccc8");
+  EXPECT_EQ(Foreign(std::numeric_limits<uint64_t>::max()), "18446744073709551615");
+  EXPECT_EQ(Foreign(std::numeric_limits<int64_t>::min()), "-9223372036854775808");
+  EXPECT_THROW(s_serializer.FromBytes<int8_t>(s_serializer.ToBytes(200)), FormatError);
+  EXPECT_THROW(s_serializer.FromBytes<uint64_t>(s_serializer.ToBytes(-1)), FormatError);
+  EXPECT_EQ(Foreign(Vec2(1, 2)), "[1,2]");
+  EXPECT_EQ(Foreign(Int2(-1, 300)), "[-1,300]");
+  EXPECT_EQ(Foreign(Rect{1, 2, 3, 4}), "[1,2,3,4]");
+  EXPECT_EQ(Foreign(Curve{{{0, 1, 2, 3}}}), "[[0,1,2,3]]");
+  EXPECT_EQ(Foreign(Gradient{{{0.5f, {1, 0, 0, 1}}}, {{0, 1}}}), "[[[[1,0,0,1],0.5]],[[1,0]]]");
+  EXPECT_EQ(Foreign(Mood::Merry), "300");
+  EXPECT_EQ(Foreign(std::vector<Mood>{Mood::Calm, Mood::Merry}), "[0,300]");
+  EXPECT_EQ(Foreign(std::map<std::string, std::vector<Vec2>>{{"a", {{1, 2}}}, {"b", {}}}), R"({"a":[[1,2]],"b":[]})");
+  EXPECT_THROW(s_serializer.ToBytes(std::vector<Ref<Object>>(1)), NotSupportedError);
 }
 
 TEST(Records, EndInAnErrorWhereverTheyAreCut) {

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "data/message_pack.h"
-#include "game/serialization/formatter.h"
+#include "game/serialization/packing.h"
+#include "loop/tasks.h"
 #include "object/error.h"
 
 void ByteStream::Seek(size_t position) {
@@ -31,10 +32,73 @@ Bytes ByteStream::Take() {
 }
 
 namespace {
-const IFormatter& FormatterFor(const TypeInfo& type) {
-  const IFormatter* formatter = FormatterTable::Find(type.Kind()->Type);
-  if (!formatter) throw NotSupportedError(std::string(type.FullName()) + " has no formatter");
-  return *formatter;
+void FailIfStopped(const std::stop_token& stop) {
+  if (stop.stop_requested()) throw InvalidOperationError("It was cancelled");
+}
+
+[[noreturn]] void FailWithoutFormatter(const FieldKind& kind) {
+  throw NotSupportedError(TypeText(kind.Type) + " has no formatter");
+}
+
+void PackKind(PackWriter& out, const FieldKind& kind, const void* value) {
+  void* const place = const_cast<void*>(value);  // the kinds' look-ups change nothing
+  if (const IFormatter* formatter = FormatterTable::Find(kind.Type)) return formatter->Write(out, value);
+  if (!value) return out.Nil();
+  if (const auto* enumeration = kind.As<EnumerationKind>()) {
+    out.Int(enumeration->Get(value));
+  } else if (const auto* optional = kind.As<OptionalKind>()) {
+    PackKind(out, optional->Inner(), optional->Get(place));
+  } else if (const auto* list = kind.As<ListKind>()) {
+    out.Array(uint32_t(list->Count(value)));
+    for (size_t i = 0; i < list->Count(value); ++i) PackKind(out, list->Element(), list->At(place, i));
+  } else if (const auto* dictionary = kind.As<DictionaryKind>()) {
+    uint32_t count = 0;
+    dictionary->ForEach(place, [&](const void*, void*) { ++count; });
+    out.Map(count);
+    dictionary->ForEach(place, [&](const void* key, void* entry) {
+      PackKind(out, dictionary->Key(), key);
+      PackKind(out, dictionary->Entry(), entry);
+    });
+  } else {
+    FailWithoutFormatter(kind);
+  }
+}
+
+// False for nil: the value stays as it was made.
+bool UnpackKind(PackReader& in, const FieldKind& kind, void* value) {
+  if (const IFormatter* formatter = FormatterTable::Find(kind.Type)) return formatter->Read(in, value);
+  if (const auto* enumeration = kind.As<EnumerationKind>()) return enumeration->Set(value, in.Long()), true;
+  if (const auto* optional = kind.As<OptionalKind>()) {
+    if (!UnpackKind(in, optional->Inner(), optional->Emplace(value))) optional->Reset(value);
+    return true;
+  }
+  const auto* list = kind.As<ListKind>();
+  const auto* dictionary = kind.As<DictionaryKind>();
+  if (!list && !dictionary) FailWithoutFormatter(kind);
+  if (in.TryNil()) return false;
+  if (list) {
+    const uint32_t count = in.Array();
+    CheckCount(in, count, list->Element().Size);
+    list->Resize(value, count);
+    for (uint32_t i = 0; i < count; ++i) {
+      if (i < list->Count(value)) {
+        UnpackKind(in, list->Element(), list->At(value, i));
+      } else {
+        in.Skip();
+      }
+    }
+  } else {
+    dictionary->Clear(value);
+    for (uint32_t left = in.Map(); left; --left) {
+      const std::shared_ptr<void> key = dictionary->Key().Make();
+      UnpackKind(in, dictionary->Key(), key.get());
+      void* entry = dictionary->Add(value, key.get());
+      if (!entry) throw FormatError("A key stands there twice");
+      UnpackKind(in, dictionary->Entry(), entry);
+    }
+  }
+  in.Leave();
+  return true;
 }
 }  // namespace
 
@@ -43,14 +107,30 @@ void MessagePackSerializer::Write(ByteStream& stream, const TypeInfo& type, cons
   thread_local std::unique_ptr<PackWriter> s_idle;
   std::unique_ptr<PackWriter> out = s_idle ? std::move(s_idle) : std::make_unique<PackWriter>();
   out->Clear();
-  FormatterFor(type).Write(*out, graph);
+  PackKind(*out, *type.Kind(), graph);
   stream.Write(out->Written());
   s_idle = std::move(out);
 }
 
 bool MessagePackSerializer::Read(ByteStream& stream, const TypeInfo& type, void* graph) const {
   PackReader in(stream.Rest());
-  const bool isThere = FormatterFor(type).Read(in, graph);
+  const bool isThere = UnpackKind(in, *type.Kind(), graph);
   stream.Skip(in.Position());
   return isThere;
+}
+
+Request<> MessagePackSerializer::WriteAsync(std::shared_ptr<ByteStream> stream, const TypeInfo& type,
+                                            std::shared_ptr<const void> graph, std::stop_token stop) const {
+  return RunInBackground([=, &type] {
+    FailIfStopped(stop);
+    MessagePackSerializer().Write(*stream, type, graph.get());
+  });
+}
+
+Request<bool> MessagePackSerializer::ReadAsync(std::shared_ptr<ByteStream> stream, const TypeInfo& type,
+                                               std::shared_ptr<void> graph, std::stop_token stop) const {
+  return RunInBackground([=, &type] {
+    FailIfStopped(stop);
+    return MessagePackSerializer().Read(*stream, type, graph.get());
+  });
 }

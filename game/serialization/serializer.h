@@ -9,8 +9,11 @@
 //   while (!stream.AtEnd()) Add(serializer.ReadObject<ItemData>(stream));
 //
 // Reading throws a FormatError for damaged data. A serializer keeps nothing between calls; one serves everybody.
+#include <memory>
 #include <optional>
+#include <stop_token>
 
+#include "loop/request.h"
 #include "object/bytes.h"
 #include "object/type_description.h"
 
@@ -74,9 +77,41 @@ class ISerializer {
   }
 };
 
-// The format of everything that the game saves as records.
-class MessagePackSerializer : public ISerializer {
+// The same on a worker, which alone touches stream and graph until the request has ended. One that was stopped fails.
+//
+//   const auto stream = std::make_shared<ByteStream>(bytes);
+//   const auto design = std::make_shared<ClothingDesignerItemData>();
+//   const bool isThere = co_await s_serializer.ReadObjectAsync(stream, design);
+class IAsyncSerializer {
  public:
+  virtual ~IAsyncSerializer() = default;
+
+  virtual Request<> WriteAsync(std::shared_ptr<ByteStream> stream, const TypeInfo& type,
+                               std::shared_ptr<const void> graph, std::stop_token stop) const = 0;
+  virtual Request<bool> ReadAsync(std::shared_ptr<ByteStream> stream, const TypeInfo& type, std::shared_ptr<void> graph,
+                                  std::stop_token stop) const = 0;
+
+  template <class T>
+  Request<> WriteObjectAsync(std::shared_ptr<ByteStream> stream, std::shared_ptr<const T> graph,
+                             std::stop_token stop = {}) const {
+    static_assert(!std::is_base_of_v<Object, T>, "objects belong to the main thread");
+    return WriteAsync(std::move(stream), Types::Of<T>(), std::move(graph), std::move(stop));
+  }
+  template <class T>
+  Request<bool> ReadObjectAsync(std::shared_ptr<ByteStream> stream, std::shared_ptr<T> graph,
+                                std::stop_token stop = {}) const {
+    static_assert(!std::is_base_of_v<Object, T>, "objects belong to the main thread");
+    return ReadAsync(std::move(stream), Types::Of<T>(), std::move(graph), std::move(stop));
+  }
+};
+
+// The format of everything that the game saves as records.
+class MessagePackSerializer : public ISerializer, public IAsyncSerializer {
+ public:
+  Request<> WriteAsync(std::shared_ptr<ByteStream> stream, const TypeInfo& type, std::shared_ptr<const void> graph,
+                       std::stop_token stop) const override;
+  Request<bool> ReadAsync(std::shared_ptr<ByteStream> stream, const TypeInfo& type, std::shared_ptr<void> graph,
+                          std::stop_token stop) const override;
   void Write(ByteStream& stream, const TypeInfo& type, const void* graph) const override;
   bool Read(ByteStream& stream, const TypeInfo& type, void* graph) const override;
 };

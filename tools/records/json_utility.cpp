@@ -1,6 +1,7 @@
 #include "tools/records/json_utility.h"
 
 #include "data/json.h"
+#include "game/serialization/json/json_serializer.h"
 #include "object/error.h"
 #include "object/log.h"
 
@@ -42,3 +43,10 @@ std::vector<std::pair<std::string, Value>> JsonUtility::FlattenJson(std::string_
 }
 
 std::string JsonUtility::Serialize(const Value& value) { return WriteJson(value, 4); }
+
+std::string JsonUtility::Serialize(const TypeInfo& type, const void* value) {
+  const JsonSerializer plain({.HasTypeNames = false, .HasReferences = false, .IsIndented = false});
+  ByteStream json;
+  plain.Write(json, type, value);
+  return Serialize(ParseJson(AsText(json.Data())));
+}

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "object/type_description.h"
 #include "object/value.h"
 
 namespace JsonUtility {
@@ -14,4 +15,9 @@ bool IsValid(std::string_view json);
 // Every value that has none inside, by its path: "a.b[1].c". The text must hold an object.
 std::vector<std::pair<std::string, Value>> FlattenJson(std::string_view json);
 std::string Serialize(const Value& value);
+std::string Serialize(const TypeInfo& type, const void* value);  // of any described type
+template <class T>
+std::string Serialize(const T& value) {
+  return Serialize(Types::Of<T>(), &value);
+}
 }  // namespace JsonUtility

@@ -2,6 +2,7 @@
 //
 //   records show FILE                    what a saved file holds, as JSON; one value behind the other
 //   records list FILE                    the same, a line for each value with its path: for comparing and searching
+//   records form TYPE                    what a record of that type holds when it is new
 //   records replace FOLDER OLD NEW       one text by another, in a file or in all files of a folder
 //   records staff STORE FILE             makes the file that opens the testers' dashboard, with the private key of a
 //                                        PKCS#12 store, whose password it reads; says the setting that it fits
@@ -49,6 +50,13 @@ void MakeStaffFile(const std::string& store, const std::string& path) {
   Files::WriteText(path, SignedFileAuthenticationService::MakeFile(key));
   std::cout << "staff_key = " << key.PublicXml() << '\n';
 }
+
+void ShowForm(const std::string& name) {
+  const TypeInfo* type = Types::Find(name);
+  const std::shared_ptr<void> made = type && type->Kind() ? type->Kind()->Make() : nullptr;
+  if (!made) throw ArgumentError("type", "There is no record of the type " + name);
+  std::cout << JsonUtility::Serialize(*type, made.get()) << '\n';
+}
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -58,12 +66,14 @@ int main(int count, char** arguments) {
   try {
     if (words.size() == 2 && (words[0] == "show" || words[0] == "list")) {
       Show(words[1], words[0] == "list");
+    } else if (words.size() == 2 && words[0] == "form") {
+      ShowForm(words[1]);
     } else if (words.size() == 4 && words[0] == "replace") {
       MessagePackFilePatcher::Replace(words[1], words[2], words[3]);
     } else if (words.size() == 3 && words[0] == "staff") {
       MakeStaffFile(words[1], words[2]);
     } else {
-      std::cerr << "usage: records show FILE | list FILE | replace FOLDER OLD NEW | staff STORE FILE\n";
+      std::cerr << "usage: records show FILE | list FILE | form TYPE | replace FOLDER OLD NEW | staff STORE FILE\n";
       return 2;
     }
   } catch (const Error& error) {

@@ -27,6 +27,8 @@ with tempfile.TemporaryDirectory() as name:
     file = Path(name) / 'ObjectProxyData.bytes'
     expect('"Name": "Lämpchen"', 'show', file)
     expect('Children[0].ID.Value = "01234567-89ab-cdef-0123-456789abcdef"', 'list', file)
+    expect('"Quantity": 0', 'form', 'ItemData')
+    expect('no record of the type Lamp', 'form', 'Lamp')
     expect('', 'replace', name, 'Lämpchen', 'A lamp with a name of more than 31 letters')
     expect('\nName = "A lamp with a name of more than 31 letters"\nRootID.Value', 'list', file)
     file.write_bytes(file.read_bytes()[:-1])

@@ -28,8 +28,8 @@ TYPE(WholeIngredientData, "Vantor.VIX.Ingredients.WholeIngredientData") {
 }
 
 Color IngredientAsset::GetColor(const std::string& purpose) const {
-  const auto own = _colorOverrides.find(purpose);
-  return own == _colorOverrides.end() ? _defaultColor : own->second;
+  const Color* own = _colorOverrides.Find(purpose);
+  return own ? *own : _defaultColor;
 }
 
 AssetRef<Template> ChunkIngredientData::GetChunkAsset(const Tag& place) const {

@@ -6,12 +6,12 @@
 //   if (tomato) soup->SetColor(tomato->GetColor("Stew"));
 //
 // Things keep its ID. Whoever wants more of an ingredient than a colour adds a kind of IngredientDataAsset.
-#include <map>
 #include <string>
 #include <vector>
 
 #include "assets/asset_ref.h"
 #include "assets/template.h"
+#include "game/core/values/dictionaries.h"
 #include "game/scene/tags/tag.h"
 #include "object/described.h"
 #include "object/maths.h"
@@ -52,7 +52,7 @@ class IngredientAsset : public Asset, public IIngredient {
  private:
   std::string _id;
   Color _defaultColor;
-  std::map<std::string, Color> _colorOverrides;
+  StringColorDictionary _colorOverrides;
   std::vector<Tag> _ingredientTags;
   std::vector<Handle<IngredientDataAsset>> _ingredientDatas;
 };

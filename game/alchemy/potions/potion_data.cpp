@@ -22,6 +22,6 @@ TYPE(PotionIngredientData, "Vantor.VIX.Potions.PotionIngredientData") {
 }
 
 const ParticleColor& PotionIngredientData::GetGradient(const std::string& key) const {
-  const auto own = _colorOverrides.find(key);
-  return own == _colorOverrides.end() ? _color : own->second;
+  const ParticleColor* own = _colorOverrides.Find(key);
+  return own ? *own : _color;
 }

@@ -1,11 +1,11 @@
 #pragma once
 // PotionIngredientData: what an ingredient means to potions: its colours, what it looks like in a bottle, and, if it is
 // a potion itself, what that does to the doll that drinks it.
-#include <map>
 #include <string>
 
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/alchemy/potions/potion_effect.h"
+#include "game/core/values/dictionaries.h"
 #include "render/particles/particles.h"
 #include "render/texture.h"
 
@@ -35,7 +35,7 @@ class PotionIngredientData : public IngredientDataAsset {
 
  private:
   ParticleColor _color = ParticleColor::Of({1, 1, 1, 1});
-  std::map<std::string, ParticleColor> _colorOverrides;
+  StringDictionary<ParticleColor> _colorOverrides;
   MagicalIngredientData _magicalIngredientData;
   PotionData _potionData;
 };

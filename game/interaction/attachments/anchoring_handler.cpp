@@ -13,13 +13,14 @@ TYPE(AnchoringHandler, "Vantor.VIX.Anchoring.AnchoringHandler") {
 }
 
 Ref<SceneObject> AnchoringHandler::PlaceFor(const IAnchor& anchor, const IAttachment& attachment) const {
-  if (_anchorOverrides.empty()) return anchor.Root();
-  const auto found = _anchorOverrides.find(attachment.ID());
-  return found != _anchorOverrides.end() && found->second ? found->second : anchor.Root();
+  if (_anchorOverrides.size() == 0) return anchor.Root();
+  const Ref<SceneObject>* found = _anchorOverrides.Find(attachment.ID());
+  return found && *found ? *found : anchor.Root();
 }
 
 void AnchoringHandler::AddAnchorOverride(const std::string& attachmentID, Ref<SceneObject> place) {
-  if (!attachmentID.empty() && place) _anchorOverrides.try_emplace(attachmentID, place);
+  if (!attachmentID.empty() && place && !_anchorOverrides.ContainsKey(attachmentID))
+    _anchorOverrides.Add(attachmentID, place);
 }
 
 void AnchoringHandler::Initialize(IAnchor& anchor) {

@@ -4,8 +4,7 @@
 //
 //   "AttachingHandler": { "type": "AnchoringHandler", "AnchorTags": ["Towel"], "TagMode": "Or",
 //                         "AnchorOverrides": { "Soap": "SoapDish" } }
-#include <map>
-
+#include "game/core/values/dictionaries.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/tags/tag_comparison.h"
 
@@ -24,7 +23,7 @@ class AnchoringHandler : public IAttachingHandler {
  private:
   Ref<SceneObject> PlaceFor(const IAnchor& anchor, const IAttachment& attachment) const;
 
-  std::map<std::string, Ref<SceneObject>> _anchorOverrides;  // by the attachment's ID
+  StringSceneObjectDictionary _anchorOverrides;  // by the attachment's ID
   std::vector<Tag> _anchorTags;
   TagComparisonMode _tagMode = TagComparisonMode::Not;
 };

@@ -21,12 +21,12 @@ TYPE(Attachment, "Vantor.Game.Attachments.Attachment") {
 Ref<Body> Attachment::Rigidbody() const { return _rigidbody ? _rigidbody : GetComponent<Body>(); }
 
 Ref<SceneObject> Attachment::GetAlignment(const std::string& anchorID) const {
-  const auto found = _alignments.find(anchorID);
-  return found == _alignments.end() ? Ref<SceneObject>() : found->second;
+  const Ref<SceneObject>* found = _alignments.Find(anchorID);
+  return found ? *found : Ref<SceneObject>();
 }
 
 void Attachment::SetAlignment(const std::string& anchorID, Ref<SceneObject> alignment) {
-  _alignments[anchorID] = alignment;
+  _alignments.Set(anchorID, alignment);
 }
 
 void Attachment::Detach() {

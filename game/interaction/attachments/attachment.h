@@ -3,8 +3,7 @@
 //
 //   "Attachment": { "Alignments": { "Hook": "Loop" } }     // its loop meets the hook; else its own place does
 //   "wire": [{ "on": "DollhouseDragAndDroppable.TakenAway", "call": "Attachment.Detach" }]
-#include <map>
-
+#include "game/core/values/dictionaries.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "scene/component.h"
 
@@ -33,7 +32,7 @@ class Attachment : public Component, public IAttachment {
 
  private:
   std::string _id;
-  std::map<std::string, Ref<SceneObject>> _alignments;
+  StringSceneObjectDictionary _alignments;
   Ref<Body> _rigidbody;
   Ref<SceneObject> _root;
   Vec3 _defaultRotation;
