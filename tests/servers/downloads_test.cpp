@@ -329,13 +329,21 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   EXPECT_FALSE(downloader.IsDownloading());
 
   downloader.SetMaxConcurrentRequests(1);
-  const auto list = downloader.Download(std::vector<std::string>{"5.txt", "6.txt"});
+  const auto list = BulkRequest::CreateOrGetRequest("two", {"5.txt", "6.txt"});
+  list->StartDownload();
+  EXPECT_EQ(BulkRequest::CreateOrGetRequest("two", {"5.txt", "6.txt"}), list);
+  EXPECT_NE(BulkRequest::CreateOrGetRequest("two", {"5.txt"}), list);
   const auto queued = downloader.Download("6.txt");  // waits for the list, which waits for it
   ASSERT_TRUE(Eventually([&] { return list->IsComplete(); }, 0.001f));
   EXPECT_EQ(queued->FailReason(), None);
   EXPECT_FALSE(downloader.IsDownloading());
 
-  requests = {downloader.Download("1.txt"), downloader.Download("2.txt")};
+  requests = {downloader.Download("1.txt"), downloader.Download("2.txt"), downloader.Download("3.txt")};
+  EXPECT_EQ(downloader.GetRequestState("1.txt"), AssetDownloadState::Downloading);
+  EXPECT_EQ(downloader.GetRequestState("none.txt"), AssetDownloadState::NotStarted);
+  EXPECT_TRUE(downloader.RemoveQueuedRequest(requests[2]));
+  EXPECT_FALSE(downloader.RemoveQueuedRequest(requests[0]));
+  EXPECT_EQ(requests[2]->FailReason(), Cancelled);
   downloader.SetMaxConcurrentRequests(-1);
   EXPECT_TRUE(Eventually([&] { return requests[1]->IsComplete(); }, 0.001f));
 
@@ -343,9 +351,90 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   requests = {downloader.Download("4.txt")};
   Game.Frames(5);
   EXPECT_FALSE(downloader.IsDownloading());
+  EXPECT_EQ(downloader.GetRequestState("4.txt"), AssetDownloadState::Yielded);
   downloader.ResumeYieldedRequests();
   EXPECT_TRUE(downloader.IsDownloading());
   App::Paused(true);
   EXPECT_EQ(requests[0]->FailReason(), Cancelled);
   EXPECT_FALSE(downloader.IsDownloading());
+}
+
+TEST_F(DownloadsTest, ARequestAsksWithoutFetchingAndStartsAgain) {
+  Serve("a.txt", Of('a'));
+  LoadManifests();
+  const auto request = AssetDownloadRequest::CreateRequest("a.txt");
+  const auto answer = [](const auto& asked) {
+    EXPECT_TRUE(Eventually([&] { return asked.IsDone(); }, 0.001f));
+    return asked.Result();
+  };
+  EXPECT_EQ(answer(request->RequestContentLength()), 3'000'000);
+  EXPECT_EQ(answer(request->RequestServerHash()), ToHex(Hash(Digest::Md5, Of('a'))));
+  EXPECT_EQ(answer(request->RequestHeader("content-length")), "3000000");
+  EXPECT_EQ(answer(request->RequestHeader(RequestHeader::Via)), "");
+  EXPECT_TRUE(answer(request->ValidateServer()));
+  EXPECT_FALSE(answer(AssetDownloadRequest::CreateRequest("b.txt")->ValidateServer()));
+  EXPECT_TRUE(answer(request->ValidateUpToDate())) << "it is not here";
+  EXPECT_FALSE(Here("a.txt"));
+
+  Server.Misbehave({.Status = 500});
+  int ends = 0;
+  request->Completed.Add(&Manifests(), [&] { ++ends; });
+  EXPECT_EQ(request->StartDownload(), request);
+  ASSERT_TRUE(Eventually([&] { return request->IsComplete(); }, 0.001f));
+  EXPECT_EQ(request->GetFailingRequest(), request);
+  Server.Misbehave({});
+  request->StartDownload();
+  EXPECT_FALSE(request->IsComplete());
+  ASSERT_TRUE(Eventually([&] { return request->IsComplete(); }, 0.001f));
+  EXPECT_EQ(request->GetFailingRequest(), nullptr);
+  EXPECT_EQ(ends, 1) << "who listened to the first try hears of no other";
+  EXPECT_FALSE(answer(request->ValidateUpToDate()));
+  Serve("a.txt", Of('b'));
+  LoadManifests();
+  EXPECT_TRUE(answer(request->ValidateUpToDate()));
+}
+
+TEST_F(DownloadsTest, APictureMayHaveAnotherInItsPlace) {
+  const auto fetch = [&](const std::string& path, const Handle<Texture>& fallback) {
+    const auto request = AssetDownloadRequest::CreateRequest(path);
+    request->SetFallbackTexture(fallback);
+    request->StartDownload();
+    EXPECT_TRUE(Eventually([&] { return request->IsComplete(); }, 0.001f));
+    EXPECT_EQ(request->FailReason(), None);
+    const auto load = DownloadedContent::GetTexture(*request);
+    EXPECT_TRUE(Eventually([&] { return load.IsDone(); }, 0.001f));
+    return load.Result();
+  };
+  Picture drawn{4, 2};
+  drawn.Pixels.resize(32, 255);
+  Serve("card.png", EncodePicture(drawn, PictureFormat::Png));
+  Serve("page.png", {'<', 'a', '>'});
+  LoadManifests();
+  const Handle<Texture> none = MakeAsset<Texture>("none yet");
+  EXPECT_EQ(fetch("missing.png", none), none);
+  EXPECT_EQ(fetch("card.png", none)->Width(), 4);
+  EXPECT_EQ(fetch("page.png", none), none);
+  Game.Frames(2);
+  EXPECT_FALSE(Here("page.png")) << "it was none";
+}
+
+TEST_F(DownloadsTest, NamesFollowTheLanguageAndLeadBack) {
+  EXPECT_EQ(AssetDownloader::GetLocalizedBundleName("rooms.pack", "EN"), "rooms_en.pack");
+  EXPECT_EQ(AssetDownloader::GetLocalizedBundleName("v1.0/rooms", "es-MX"), "v1.0/rooms_es-mx");
+  Files::WriteText(Content + "Bundles/Linux/a.bundle", "a");
+  Files::WriteText(Content + "Bundles/b.txt", "b");
+  const AssetDirectory& here = AssetFiles::PersistentAssets;
+  EXPECT_THAT(here.GetFileListing("Bundles", "*.bundle", true), ElementsAre(Content + "Bundles/Linux/a.bundle"));
+  EXPECT_THAT(here.GetFileListing("Bundles", "*.bundle", false), IsEmpty());
+  EXPECT_EQ(here.AbsoluteToRelativePath(Content + "Bundles/b.txt"), "/Bundles/b.txt");
+  EXPECT_EQ(AssetFiles::GetAssetLocationOnDisk("Bundles/b.txt"), DownloadAssetLocation::PersistentData);
+
+  AssetDownloadRequestHeaders headers;
+  for (const char* value : {"de", "en", "de"}) headers.Add("Accept-Language", value);
+  for (const char* value : {"a=1", "b=2"}) headers.Add("Cookie", value);
+  EXPECT_EQ(headers.GetHeaders().at("Accept-Language"), "de,en");
+  EXPECT_EQ(headers.GetHeaders().at("Cookie"), "a=1;b=2");
+  headers.Remove("Cookie", "a=1");
+  headers.Remove("Cookie", "b=2");
+  EXPECT_EQ(headers.GetHeaders().size(), 1u);
 }

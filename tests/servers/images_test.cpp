@@ -80,9 +80,12 @@ TEST_F(ImagesTest, FailOnceAndLeaveNothingBehind) {
 }
 
 TEST_F(ImagesTest, WhatIsNoPictureDoesNotStay) {
-  Files::WriteText(Served + "/damaged.png", "no picture");
+  Files::WriteText(Served + "/damaged.png", "\x89PNG, and no more");
+  Files::WriteText(Served + "/answer.png", "{ \"error\": 7 }");
   ContentServer server(Served);
   ContentProvider images(Kept);
+  Download(images, server.Url() + "answer.png");
+  EXPECT_TRUE(Files::List(Kept, true).empty());
   const std::string uri = server.Url() + "damaged.png";
   Download(images, uri);
   EXPECT_TRUE(images.IsAssetAvailable(uri));
@@ -108,8 +111,8 @@ TEST_F(ImagesTest, AFolderIsNoPictureAndStays) {
 TEST_F(ImagesTest, AreDeletedWhenNobodyNeedsThemAnyMore) {
   for (const char* name : {"/prod/old.png", "/prod/needed.png", "/prod/other/old.png", "/old.png"})
     Files::WriteText(Kept + name, "from an earlier run");
-  Files::WriteText(Served + "/prod/used.png", "fetched");
-  Files::WriteText(Served + "/prod/shown.png", "fetched");
+  Files::WriteText(Served + "/prod/used.png", "\x89PNG");
+  Files::WriteText(Served + "/prod/shown.png", "\x89PNG");
   ContentServer server(Served);
   ContentProvider images(Kept);
   const std::string base = server.Url() + "prod/";

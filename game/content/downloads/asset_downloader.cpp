@@ -4,7 +4,10 @@
 
 #include "device/app.h"
 #include "game/content/downloads/asset_files.h"
+#include "game/content/downloads/asset_locator.h"
 #include "game/content/downloads/manifest_manager.h"
+#include "game/content/localization/localization_service.h"
+#include "game/core/services/core_services.h"
 #include "loop/tasks.h"
 #include "net/http.h"
 #include "object/guard.h"
@@ -28,10 +31,20 @@ AssetDownloader::RequestHandle AssetDownloader::Download(const std::string& rela
   return FindOrStart(relativePath, false);
 }
 
-std::shared_ptr<BulkRequest> AssetDownloader::Download(std::vector<std::string> relativePaths) {
-  const auto list = std::make_shared<BulkRequest>(std::move(relativePaths));
-  Start(list);
-  return list;
+AssetDownloader::RequestHandle AssetDownloader::Download(const RequestHandle& request) {
+  const bool isOver = request->_isComplete;
+  if (isOver ? request->_failReason == FailReason::None : request->_hasStarted) return request;
+  if (const RequestHandle known = request->_relativePath.empty() ? nullptr : GetRequest(request->_relativePath)) {
+    known->ProgressUpdated.Add(request->ProgressUpdated);
+    known->Succeeded.Add(request->Succeeded);
+    known->Failed.Add(request->Failed);
+    known->Completed.Add(request->Completed);
+    return known;
+  }
+  request->ResetState();
+  request->_isChild = false;
+  Start(request);
+  return request;
 }
 
 AssetDownloader::RequestHandle AssetDownloader::FindOrStart(const std::string& relativePath, bool isChild,
@@ -43,6 +56,7 @@ AssetDownloader::RequestHandle AssetDownloader::FindOrStart(const std::string& r
     return known;
   }
   const auto request = std::make_shared<AssetDownloadRequest>(relativePath);
+  request->ResetState();
   request->_isChild = isChild;
   request->_hash = std::move(hash);
   Start(request);
@@ -70,11 +84,16 @@ void AssetDownloader::End(RequestHandle request) {
   std::erase(_pendingRequestQueue, request);
   std::erase(_yieldedRequests, request);
   if (std::erase(_activeDownloadRequests, request) && !request->_isChild) --_allocatedRequestSlots;
-  const bool isGood = request->_failReason == FailReason::None;
   if (!request->_relativePath.empty()) ManifestManager::Instance().OnRequestEnded(*request);
+  if (request->_fallbackTexture) request->_failReason = FailReason::None;
+  const bool isGood = request->_failReason == FailReason::None;
   if (isGood) request->SetProgress(1);
-  Guarded(this, [&] { (isGood ? request->Succeeded : request->Failed)(*request); });
-  Guarded(this, [&] { request->Completed(*request); });
+  // Who hears of the end may start it again, and listen anew.
+  request->ProgressUpdated.Clear();
+  const auto succeeded = std::exchange(request->Succeeded, {}), failed = std::exchange(request->Failed, {});
+  const auto completed = std::exchange(request->Completed, {});
+  Guarded(this, [&] { (isGood ? succeeded : failed)(*request); });
+  Guarded(this, [&] { completed(*request); });
   if (_pendingRequestQueue.empty() || IsFull()) return;
   const RequestHandle next = _pendingRequestQueue.front();
   _pendingRequestQueue.erase(_pendingRequestQueue.begin());
@@ -97,6 +116,16 @@ void AssetDownloader::AbortAllRequests() {
   for (const RequestHandle& request : all) AbortRequest(request);
 }
 
+void AssetDownloader::ClearRequestQueue() {
+  for (const RequestHandle& request : std::exchange(_pendingRequestQueue, {})) EndWith(request, FailReason::Cancelled);
+}
+
+bool AssetDownloader::RemoveQueuedRequest(const RequestHandle& request) {
+  if (std::erase(_pendingRequestQueue, request) == 0) return false;
+  EndWith(request, FailReason::Cancelled);
+  return true;
+}
+
 void AssetDownloader::SetMaxConcurrentRequests(int count) {
   if (count == 0)
     throw ArgumentError("maxConcurrentRequests",
@@ -114,6 +143,38 @@ AssetDownloader::RequestHandle AssetDownloader::GetRequest(std::string_view rela
     for (const RequestHandle& request : *requests)
       if (request->_relativePath == relativePath) return request;
   return {};
+}
+
+std::shared_ptr<BulkRequest> AssetDownloader::GetBulkDownloadRequest(std::string_view tag) const {
+  for (const auto* requests : {&_activeDownloadRequests, &_pendingRequestQueue, &_yieldedRequests})
+    for (const RequestHandle& request : *requests)
+      if (const auto list = std::dynamic_pointer_cast<BulkRequest>(request); list && list->Tag() == tag) return list;
+  return {};
+}
+
+AssetDownloadState AssetDownloader::GetRequestState(std::string_view relativePath) const {
+  const RequestHandle request = GetRequest(relativePath);
+  if (!request) return AssetDownloadState::NotStarted;
+  const bool isKept = std::ranges::find(_yieldedRequests, request) != _yieldedRequests.end();
+  return isKept ? AssetDownloadState::Yielded : AssetDownloadState::Downloading;
+}
+
+void AssetDownloader::DeleteBundle(const std::string& bundleName) {
+  Files::DeleteAsync(AssetFiles::PersistentAssets.RelativeToAbsolutePath(AssetLocator::GetBundlePath(bundleName)));
+}
+
+std::string AssetDownloader::GetLocalizedBundleName(const std::string& bundleName, const std::string& locale) {
+  const size_t name = bundleName.rfind('/') + 1, last = bundleName.rfind('.');
+  const size_t dot = last == bundleName.npos || last < name ? bundleName.size() : last;
+  std::string ending = "_" + locale;
+  for (char& letter : ending) letter = char(std::tolower(uint8_t(letter)));
+  return bundleName.substr(0, dot) + ending + bundleName.substr(dot);
+}
+
+std::string AssetDownloader::GetLocalizedBundleName(const std::string& bundleName) {
+  const Ref<ILocalizationService> localization = CoreServices::Get<ILocalizationService>();
+  const std::string locale = localization ? localization->GetLocale().ID() : "";
+  return locale.empty() ? bundleName : GetLocalizedBundleName(bundleName, locale);
 }
 
 Routine AssetDownloader::Process(RequestHandle request) {
@@ -137,9 +198,9 @@ Routine AssetDownloader::FetchAll(std::shared_ptr<BulkRequest> list) {
     list->Follow(*file, i);
     co_await file->Ended();
     if (list->_isComplete) co_return;
-    if (file->_failReason == FailReason::None || list->_requestThatFailed) continue;
-    list->_requestThatFailed = file;
-    list->_failReason = file->_failReason;
+    const bool goesOn = list->GoesOnAfter(file);
+    if (list->_requestThatFailed) list->_failReason = list->_requestThatFailed->_failReason;
+    if (!goesOn) co_return;
   }
 }
 

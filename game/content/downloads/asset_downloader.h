@@ -16,6 +16,15 @@
 
 class AssetDownloadHandler;
 
+enum class AssetDownloadState {
+  NoState = 0,
+  NotStarted = 2,
+  Cached = 4,
+  Queued = 8,
+  Yielded = 16,
+  Downloading = 32  // or in the queue
+};
+
 class AssetDownloader : public SingletonComponent<AssetDownloader> {
   DESCRIBED;
 
@@ -24,7 +33,7 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
 
   // The request that is there for this file, or a new one. Nothing of it is told inside the call.
   RequestHandle Download(const std::string& relativePath);
-  std::shared_ptr<BulkRequest> Download(std::vector<std::string> relativePaths);
+  RequestHandle Download(const RequestHandle& request);  // see AssetDownloadRequest::StartDownload
 
   void AbortRequest(const RequestHandle& request);  // fails with Cancelled
   void AbortAllRequests();
@@ -35,9 +44,26 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
   // In between, new ones are only kept; those that run go on.
   void YieldNewRequests() { _isYieldingRequests = true; }
   void ResumeYieldedRequests();
+  bool IsYieldingRequests() const { return _isYieldingRequests; }
+
+  // Those that wait for a place fail with Cancelled.
+  void ClearRequestQueue();
+  bool RemoveQueuedRequest(const RequestHandle& request);  // false: it does not wait
 
   bool IsDownloading() const { return _allocatedRequestSlots > 0; }
+  const std::vector<RequestHandle>& ActiveDownloadRequests() const { return _activeDownloadRequests; }
+  AssetDownloadState GetRequestState(std::string_view relativePath) const;
+  std::shared_ptr<BulkRequest> GetBulkDownloadRequest(std::string_view tag) const;
   RequestHandle GetRequest(std::string_view relativePath) const;  // running, queued or kept; null if there is none
+
+  static void DeleteBundle(const std::string& bundleName);  // what was fetched of it
+  // "rooms.pack" in "EN" is "rooms_en.pack"; without a locale, in the one that is spoken.
+  static std::string GetLocalizedBundleName(const std::string& bundleName, const std::string& locale);
+  static std::string GetLocalizedBundleName(const std::string& bundleName);
+
+  // See AssetDownloadRequest.
+  Request<std::shared_ptr<HttpRequest>> RequestHeaders(const RequestHandle& request);
+  Request<bool> ValidateUpToDate(const RequestHandle& request);
 
  protected:
   void OnWake() override;
@@ -54,6 +80,8 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
   Routine Process(RequestHandle request);
   Routine FetchAll(std::shared_ptr<BulkRequest> list);
   Routine FetchNamed(RequestHandle request);
+  Routine Ask(RequestHandle request, Promise<std::shared_ptr<HttpRequest>> answer);
+  Routine Validate(RequestHandle request, Promise<bool> isToFetch);
   Routine Fetch(RequestHandle request);
   Routine Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
                    std::shared_ptr<AssetDownloadHandler> handler);

@@ -1,5 +1,7 @@
 #include "game/content/downloads/asset_files.h"
 
+#include <fnmatch.h>
+
 #include "data/text.h"
 #include "game/content/downloads/asset_locator.h"
 #include "object/error.h"
@@ -8,13 +10,35 @@ std::string AssetDirectory::Path() const {
   return Files::JoinInside(Files::Path(_root), AssetDownloaderConfiguration::ContentDirectory());
 }
 
+std::string AssetDirectory::AbsoluteToRelativePath(std::string absolute) const {
+  const std::string folder = Path();
+  for (size_t at; (at = absolute.find(folder)) != absolute.npos;) absolute.erase(at, folder.size());
+  return absolute;
+}
+
+std::vector<std::string> AssetDirectory::GetFileListing(std::string_view relative, const std::string& pattern,
+                                                        bool recursive) const {
+  const std::string folder = RelativeToAbsolutePath(relative);
+  std::vector<std::string> names;
+  for (const std::string& file : Files::List(folder, recursive))
+    if (fnmatch(pattern.c_str(), file.c_str() + file.rfind('/') + 1, 0) == 0) names.push_back(folder + "/" + file);
+  return names;
+}
+
 namespace AssetFiles {
-bool Exists(std::string_view relative) { return PersistentAssets.Exists(relative) || StreamingAssets.Exists(relative); }
+DownloadAssetLocation GetAssetLocationOnDisk(std::string_view relative) {
+  if (PersistentAssets.Exists(relative)) return DownloadAssetLocation::PersistentData;
+  return StreamingAssets.Exists(relative) ? DownloadAssetLocation::StreamingAssets : DownloadAssetLocation::None;
+}
+
+bool Exists(std::string_view relative) { return GetAssetLocationOnDisk(relative) != DownloadAssetLocation::None; }
 
 std::string GetLocalPath(std::string_view relative) {
-  for (const AssetDirectory& directory : {PersistentAssets, StreamingAssets})
-    if (directory.Exists(relative)) return directory.RelativeToAbsolutePath(relative);
-  return {};
+  switch (GetAssetLocationOnDisk(relative)) {
+    case DownloadAssetLocation::PersistentData: return PersistentAssets.RelativeToAbsolutePath(relative);
+    case DownloadAssetLocation::StreamingAssets: return StreamingAssets.RelativeToAbsolutePath(relative);
+    default: return {};
+  }
 }
 
 std::string WorkingPath(std::string_view relative) {

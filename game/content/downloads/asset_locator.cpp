@@ -1,13 +1,23 @@
 #include "game/content/downloads/asset_locator.h"
 
-#include <algorithm>
-
 #include "device/host.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/system/platform_service.h"
 #include "net/url.h"
 #include "object/type.h"
 
+TYPE(AssetDownloaderEditorAnchor, "Vantor.Downloads.AssetDownloaderEditorAnchor") {
+  using enum AssetDownloaderEditorAnchor;
+  type.Member("Center", Center);
+  type.Member("Top", Top);
+  type.Member("Right", Right);
+  type.Member("TopRight", TopRight);
+  type.Member("Bottom", Bottom);
+  type.Member("BottomRight", BottomRight);
+  type.Member("Left", Left);
+  type.Member("TopLeft", TopLeft);
+  type.Member("BottomLeft", BottomLeft);
+}
 TYPE(AssetDownloaderConfiguration, "Vantor.Downloads.AssetDownloaderConfiguration") {
   type.Base<Asset>();
   type.Field("UseSubDirectory", &AssetDownloaderConfiguration::_useSubDirectory);
@@ -15,6 +25,8 @@ TYPE(AssetDownloaderConfiguration, "Vantor.Downloads.AssetDownloaderConfiguratio
   type.Field("CustomContentDirectory", &AssetDownloaderConfiguration::_customContentDirectory);
   type.Field("ContentDirectory", &AssetDownloaderConfiguration::_contentDirectory);
   type.Field("SignedCookiePairs", &AssetDownloaderConfiguration::_signedCookiePairs);
+  type.Field("ShowButton", &AssetDownloaderConfiguration::_showButton);
+  type.Field("ButtonAnchor", &AssetDownloaderConfiguration::_buttonAnchor);
 }
 
 std::string AssetDownloaderConfiguration::RemoteHost() {
@@ -37,6 +49,16 @@ std::vector<std::string> AssetDownloaderConfiguration::SignedCookiePairs() {
   return authored ? authored->_signedCookiePairs : std::vector<std::string>();
 }
 
+bool AssetDownloaderConfiguration::ShowButton() {
+  const Ref<AssetDownloaderConfiguration> authored = Instance();
+  return !authored || authored->_showButton;
+}
+
+AssetDownloaderEditorAnchor AssetDownloaderConfiguration::ButtonAnchor() {
+  const Ref<AssetDownloaderConfiguration> authored = Instance();
+  return authored ? authored->_buttonAnchor : AssetDownloaderEditorAnchor::TopRight;
+}
+
 namespace AssetLocator {
 namespace {
 std::string PlatformPrefix() {
@@ -54,18 +76,6 @@ std::string GetRemoteUri(std::string_view path) {
     start = end + 1;
   }
   return uri;
-}
-
-std::map<std::string, std::string> RemoteHeaders() {
-  std::vector<std::string> seen;
-  std::string cookies;
-  for (const std::string& pair : AssetDownloaderConfiguration::SignedCookiePairs()) {
-    if (std::count(seen.begin(), seen.end(), pair) > 0) continue;
-    seen.push_back(pair);
-    cookies += (cookies.empty() ? "" : ";") + pair;
-  }
-  if (cookies.empty()) return {};
-  return {{"Cookie", cookies}};
 }
 
 std::string GetBundlePath(std::string_view path) {

@@ -30,6 +30,12 @@ std::string ContentTable::Find(const std::string& key) const {
   return found == ConfigurationContent.end() ? "" : found->second;
 }
 
+std::vector<std::string> ContentTable::Keys() const {
+  std::vector<std::string> keys;
+  for (const auto& [key, value] : ConfigurationContent) keys.push_back(key);
+  return keys;
+}
+
 void PathsConfiguration::LoadFromJsonFile(const JsonFile& json) {
   std::map<std::string, std::string> content;
   for (const auto& [key, value] : json.Values()) {
@@ -54,6 +60,10 @@ void FileManager::Load() {
   s_dlcStructure = DynamicConfiguration::Create<StructureConfiguration>();
   s_dlcPaths->Load();
   s_dlcStructure->Load();
+}
+
+std::vector<std::string> FileManager::GetContentKeys() {
+  return s_dlcStructure ? s_dlcStructure->Keys() : std::vector<std::string>();
 }
 
 std::string FileManager::GetPath(const std::string& contentKey) {

@@ -7,12 +7,15 @@
 //   FileManager::Load();
 //   FileManager::GetPath("Parcels.Film")                     // "parcel_film.bundle"; "" if a table has no entry
 #include <map>
+#include <vector>
 
 #include "game/persistence/configurations/dynamic_configuration.h"
 
 class ContentTable : public FilterableConfiguration {
  public:
   std::string Find(const std::string& key) const;  // "" if it is missing
+  bool ContainsKey(const std::string& key) const { return ConfigurationContent.contains(key); }
+  std::vector<std::string> Keys() const;  // in ascending order
 
  protected:
   std::map<std::string, std::string> ConfigurationContent;
@@ -36,5 +39,6 @@ class StructureConfiguration : public ContentTable {
 
 namespace FileManager {
 void Load();
+std::vector<std::string> GetContentKeys();  // that lead to a path key
 std::string GetPath(const std::string& contentKey);
 }  // namespace FileManager

@@ -16,6 +16,7 @@ class AssetDownloadHandler : public IHttpSink {
   float Progress() const override;
 
   bool IsWriting();
+  bool IsLengthKnown() const { return _length > 0; }
   bool HasFailedToWrite() const { return _hasFailedToWrite; }
   bool IsTooLong() const { return _isTooLong; }
 

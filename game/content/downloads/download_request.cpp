@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_locator.h"
+#include "game/content/downloads/server_hash.h"
 #include "game/content/localization/localization_service.h"
+#include "net/http.h"
 #include "object/guard.h"
 
 const char* ErrorMessages::GetErrorMessageKey(FailReason reason) {
@@ -22,10 +25,76 @@ std::string ErrorMessages::GetDownloadFailureErrorMessage(FailReason reason) {
   return TranslatedText(key, key);
 }
 
+namespace {
+// What is read from an answer, once it is there.
+template <class T, class F>
+auto Read(const Request<T>& answer, F read) {
+  static const Object s_everybody;
+  using Result = std::invoke_result_t<F, const T&>;
+  const Promise<Result> promise;
+  const Request<Result> request = promise.Get();
+  answer.Completed().Add(&s_everybody, [=](const Request<>& ended) { promise.Succeed(read(ended.As<T>().Result())); });
+  return request;
+}
+
+bool HasAnswered(const std::shared_ptr<HttpRequest>& head) { return head && head->Outcome() == HttpOutcome::Success; }
+}  // namespace
+
+std::shared_ptr<AssetDownloadRequest> AssetDownloadRequest::CreateRequest(std::string relativePath) {
+  KindOfFile(relativePath);
+  return std::make_shared<AssetDownloadRequest>(std::move(relativePath));
+}
+
+std::shared_ptr<AssetDownloadRequest> AssetDownloadRequest::StartDownload() {
+  return AssetDownloader::Instance().Download(shared_from_this());
+}
+
 std::string AssetDownloadRequest::RemoteUri() const { return AssetLocator::GetRemoteUri(_relativePath); }
+
+std::shared_ptr<AssetDownloadRequest> AssetDownloadRequest::GetFailingRequest() {
+  return _failReason == ::FailReason::None ? nullptr : shared_from_this();
+}
 
 RoutineWait AssetDownloadRequest::Ended() const {
   return Until([self = Ref(this)] { return !self || self->_isComplete; });
+}
+
+double AssetDownloadRequest::EstimatedSpeed() const {
+  return _elapsedTime > 0 ? double(_received) / 1024 / _elapsedTime : 0;
+}
+
+Request<std::shared_ptr<HttpRequest>> AssetDownloadRequest::RequestHeaders() {
+  return AssetDownloader::Instance().RequestHeaders(shared_from_this());
+}
+
+Request<std::string> AssetDownloadRequest::RequestHeader(const std::string& name) {
+  return Read(RequestHeaders(), [name](const std::shared_ptr<HttpRequest>& head) {
+    return HasAnswered(head) ? head->ReplyHeader(name).value_or("") : std::string();
+  });
+}
+
+Request<std::string> AssetDownloadRequest::RequestHeader(::RequestHeader header) {
+  return RequestHeader(RequestHeaderHelper::EnumToString(header));
+}
+
+Request<std::optional<int64_t>> AssetDownloadRequest::RequestContentLength() {
+  return Read(RequestHeader(::RequestHeader::ContentLength), &ParseContentLength);
+}
+
+Request<std::string> AssetDownloadRequest::RequestServerHash() {
+  return Read(RequestHeader(::RequestHeader::ETag), &HashOfTag);
+}
+
+Request<bool> AssetDownloadRequest::ValidateServer() { return Read(RequestHeaders(), &HasAnswered); }
+
+Request<bool> AssetDownloadRequest::ValidateUpToDate() {
+  return AssetDownloader::Instance().ValidateUpToDate(shared_from_this());
+}
+
+void AssetDownloadRequest::LoadAll() const {
+  if (!_hasStarted) throw InvalidOperationError("The bundle requests have not started so there is no bundles to load");
+  if (!_isComplete)
+    throw InvalidOperationError("The bundle requests have not completed downloading so we are unable to load all");
 }
 
 void AssetDownloadRequest::SetProgress(float progress) {
@@ -34,9 +103,36 @@ void AssetDownloadRequest::SetProgress(float progress) {
   ProgressUpdated(*this);
 }
 
-BulkRequest::BulkRequest(std::vector<std::string> paths) : AssetDownloadRequest("") {
-  for (std::string& path : paths)
-    if (!path.empty() && std::count(_paths.begin(), _paths.end(), path) == 0) _paths.push_back(std::move(path));
+void AssetDownloadRequest::ResetState() {
+  _failReason = ::FailReason::None;
+  _hasStarted = true;
+  _isComplete = _hasServerAnswered = false;
+  _elapsedTime = 0;
+  _received = 0;
+}
+
+BulkRequest::BulkRequest(std::string tag, const std::vector<std::string>& paths)
+    : AssetDownloadRequest(""), _tag(std::move(tag)) {
+  for (const std::string& path : paths) Enqueue(path);
+}
+
+std::shared_ptr<BulkRequest> BulkRequest::CreateOrGetRequest(const std::string& tag,
+                                                             const std::vector<std::string>& paths) {
+  const auto wanted = std::make_shared<BulkRequest>(tag, paths);
+  const auto known = AssetDownloader::Instance().GetBulkDownloadRequest(tag);
+  return known && known->_paths == wanted->_paths ? known : wanted;
+}
+
+void BulkRequest::Enqueue(const std::string& path) {
+  if (IsComplete())
+    throw InvalidOperationError(
+        "You are trying to enqueue a request to a bulk download request that has already finished.");
+  if (!path.empty() && std::ranges::find(_paths, path) == _paths.end()) _paths.push_back(path);
+}
+
+void BulkRequest::ResetState() {
+  AssetDownloadRequest::ResetState();
+  _activeRequest = _requestThatFailed = nullptr;
 }
 
 void BulkRequest::Follow(AssetDownloadRequest& file, size_t place) {
@@ -44,4 +140,10 @@ void BulkRequest::Follow(AssetDownloadRequest& file, size_t place) {
     SetProgress((float(place) + one.Progress()) / float(_paths.size()));
   });
   Guarded(this, [&] { FileStartDownload(file); });
+}
+
+bool BulkRequest::GoesOnAfter(const std::shared_ptr<AssetDownloadRequest>& file) {
+  if (file->FailReason() == ::FailReason::None) return Guarded(this, [&] { OnChildRequestSucceeded(*file); }), true;
+  if (!_requestThatFailed) _requestThatFailed = file;
+  return !AbortOnChildRequestFailed;
 }

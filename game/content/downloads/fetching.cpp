@@ -1,12 +1,12 @@
 // How one file is fetched: is it current? is there room? where did the last try end? what has come, and is it that?
 #include "data/crypto.h"
-#include "data/text.h"
 #include "game/content/downloads/asset_bundle_info.h"
 #include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_files.h"
 #include "game/content/downloads/asset_locator.h"
 #include "game/content/downloads/download_handler.h"
 #include "game/content/downloads/manifest_manager.h"
+#include "game/content/downloads/server_hash.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
 #include "game/platform/hardware/hardware_service.h"
@@ -16,11 +16,9 @@
 #include "loop/time.h"
 
 namespace {
-constexpr double TimeoutDuration = 120;      // seconds without a byte, or of a poor connection altogether
 constexpr double PoorConnection = 5 * 1024;  // bytes a second, since the transfer's start
 constexpr int64_t KeptFree = 100'000'000;    // bytes, for what the child makes
 constexpr int64_t UnknownLength = 2'147'483'647;
-constexpr double LargestLength = 1e15;
 constexpr int64_t LargestManifest = 16 << 20;
 constexpr int RangeNotSatisfiable = 416;
 
@@ -29,17 +27,6 @@ int64_t FreeSpace() {
   const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
   const int64_t space = storage ? storage->AvailableFreeSpace() : -1;
   return space < 0 ? std::numeric_limits<int64_t>::max() : space;
-}
-
-// Many servers make a tag of time and length, or a weak one: those say nothing of the file's bytes.
-std::string HashOfTag(std::string_view tag) {
-  if (tag.size() != 34 || tag.front() != '"' || tag.back() != '"') return {};
-  std::string hash(tag.substr(1, 32));
-  for (char& letter : hash) {
-    if (!std::isxdigit(uint8_t(letter))) return {};
-    letter = char(std::tolower(uint8_t(letter)));
-  }
-  return hash;
 }
 
 bool IsObject(const std::string& json) { return VantorJson::JSONDecode(json).Get<ValueMap>(); }
@@ -78,6 +65,53 @@ FailReason ReasonOf(const HttpRequest& transfer, const AssetDownloadHandler& han
 }
 }  // namespace
 
+Request<std::shared_ptr<HttpRequest>> AssetDownloader::RequestHeaders(const RequestHandle& request) {
+  const Promise<std::shared_ptr<HttpRequest>> answer;
+  const Request<std::shared_ptr<HttpRequest>> asked = answer.Get();
+  StartRoutine(Ask(request, answer));
+  return asked;
+}
+
+Routine AssetDownloader::Ask(RequestHandle request, Promise<std::shared_ptr<HttpRequest>> answer) {
+  const auto head = HttpRequest::Make("HEAD", request->RemoteUri());
+  head->Headers = AssetDownloadRequestHeaders().GetHeaders();
+  bool isInTime = IsReachable();
+  if (isInTime) head->Send();
+  for (double passed = 0; isInTime && head->Outcome() == HttpOutcome::Running;) {
+    co_await NextFrame();
+    co_await WaitIfPaused(true);
+    passed += Time::Delta();
+    isInTime = passed <= request->TimeoutDuration && IsReachable();
+  }
+  if (!isInTime) head->Abort();
+  answer.Succeed(isInTime ? head : nullptr);
+}
+
+Request<bool> AssetDownloader::ValidateUpToDate(const RequestHandle& request) {
+  const Promise<bool> isToFetch;
+  const Request<bool> asked = isToFetch.Get();
+  StartRoutine(Validate(request, isToFetch));
+  return asked;
+}
+
+// Without a hash a file that is here is current; so is one that came with the game.
+Routine AssetDownloader::Validate(RequestHandle request, Promise<bool> isToFetch) {
+  const std::string path = request->_relativePath, present = AssetFiles::GetLocalPath(path);
+  const bool isPackaged = AssetFiles::StreamingAssets.Exists(path);
+  std::string wanted = ManifestManager::Instance().ServerManifest().GetHash(path), own;
+  if (!present.empty() && !isPackaged && wanted.empty()) {
+    const Request<std::string> asked = request->RequestServerHash();
+    co_await asked;
+    wanted = asked.Result();
+  }
+  if (!present.empty() && !isPackaged && !wanted.empty()) {
+    const Request<std::string> hashed = HashOf(present);
+    co_await hashed;
+    own = hashed.Result();
+  }
+  isToFetch.Succeed(present.empty() || (!isPackaged && own != wanted));
+}
+
 Routine AssetDownloader::Fetch(RequestHandle request) {
   const std::string path = request->_relativePath;
   const bool isServerManifest = path == AssetFiles::ServerManifest;
@@ -85,18 +119,19 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
   if (!isServerManifest && !AssetFiles::IsContent(path)) co_return;
   KindOfFile(path);  // refuses what has none
 
+  std::string hash = request->_hash;
   if (!isServerManifest) {
     co_await ManifestManager::Instance().ServerListed();
     if (request->_isComplete) co_return;
-    if (request->_hash.empty()) request->_hash = ManifestManager::Instance().ServerManifest().GetHash(path);
+    if (hash.empty()) hash = ManifestManager::Instance().ServerManifest().GetHash(path);
   }
   const std::string present = AssetFiles::GetLocalPath(path);
   bool isCurrent = AssetFiles::StreamingAssets.Exists(path);
-  if (!isCurrent && !present.empty() && !request->_hash.empty()) {
+  if (!isCurrent && !present.empty() && !hash.empty()) {
     const Request<std::string> hashed = HashOf(present);
     co_await hashed;
     if (request->_isComplete) co_return;
-    isCurrent = hashed.Result() == request->_hash;
+    isCurrent = hashed.Result() == hash;
   }
   if (isCurrent) {
     request->_failReason = FailReason::None;
@@ -104,27 +139,32 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
   }
 
   const std::string uri = request->RemoteUri();
-  const auto head = HttpRequest::Make("HEAD", uri);
-  co_await Transfer(request, head, nullptr);
-  if (request->_isComplete || request->_failReason != FailReason::None) co_return;
+  const Request<std::shared_ptr<HttpRequest>> asked = request->RequestHeaders();
+  co_await asked;
+  if (request->_isComplete) co_return;
+  const std::shared_ptr<HttpRequest> head = asked.Result();
+  if (!head) {
+    request->_failReason = IsReachable() ? FailReason::TimeOut : FailReason::CannotConnectToInternet;
+    co_return;
+  }
+  request->_failReason = FailReason::None;
   request->_hasServerAnswered = head->Outcome() == HttpOutcome::Success;
   int64_t length = UnknownLength;
   if (request->_hasServerAnswered) {
-    const auto told = ParseNumber(head->ReplyHeader("Content-Length").value_or(""));
-    if (told && *told >= 0 && *told < LargestLength) length = int64_t(*told);
-    if (request->_hash.empty()) {
-      request->_hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
-      if (!present.empty() && !request->_hash.empty()) {
+    length = ParseContentLength(head->ReplyHeader("Content-Length").value_or("")).value_or(UnknownLength);
+    if (hash.empty()) {
+      hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
+      if (!present.empty() && !hash.empty()) {
         const Request<std::string> hashed = HashOf(present);
         co_await hashed;
         if (request->_isComplete) co_return;
-        isCurrent = hashed.Result() == request->_hash;
+        isCurrent = hashed.Result() == hash;
       }
     }
   }
   if (isCurrent) co_return;
   // Without a hash nobody can say whether there is a newer one: what is here stays, but for the list itself.
-  const bool hasHash = !request->_hash.empty();
+  const bool hasHash = !hash.empty();
   if (!hasHash && !request->_hasServerAnswered && (present.empty() || isServerManifest)) {
     const bool isCutOff = head->Outcome() == HttpOutcome::ConnectionError;
     request->_failReason = isCutOff ? FailReason::CannotConnectToInternet : FailReason::InvalidResponse;
@@ -160,7 +200,7 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
     if (request->_failReason != FailReason::None) co_return;
   }
   const std::string place = AssetFiles::PersistentAssets.RelativeToAbsolutePath(path);
-  const Request<FailReason> placed = PutInPlace(working, place, request->_hash);
+  const Request<FailReason> placed = PutInPlace(working, place, hash);
   co_await placed;
   if (request->_isComplete) co_return;
   request->_failReason = placed.State() == RequestState::Succeeded ? placed.Result() : FailReason::DiskFull;
@@ -173,25 +213,27 @@ Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpReq
   if (!IsReachable()) co_return;
   request->_failReason = FailReason::None;
   request->_transfer = transfer;
-  for (const auto& [name, value] : AssetLocator::RemoteHeaders()) transfer->Headers[name] = value;
+  for (const auto& [name, value] : request->Headers.GetHeaders()) transfer->Headers[name] = value;
   transfer->Sink = handler;
   transfer->Send();
   double passed = 0, poor = 0, idle = 0;
   uint64_t received = 0;
-  while (transfer->Outcome() == HttpOutcome::Running || (handler && handler->IsWriting())) {
+  while (transfer->Outcome() == HttpOutcome::Running || handler->IsWriting()) {
     co_await NextFrame();
     co_await WaitIfPaused(true);
     if (request->_isComplete) co_return;
-    if (handler) request->SetProgress(handler->Progress());
+    request->SetProgress(handler->Progress());
     passed += Time::Delta();
+    if (handler->IsLengthKnown()) request->_elapsedTime += Time::Delta();
+    request->_received = transfer->Received();
     idle = transfer->Received() > received ? 0 : idle + Time::Delta();
     received = transfer->Received();
     if (double(received) < PoorConnection * passed) poor += Time::Delta();
     if (!IsReachable())
       request->_failReason = FailReason::CannotConnectToInternet;
-    else if (idle > TimeoutDuration || poor > TimeoutDuration)
+    else if (idle > request->TimeoutDuration || poor > request->TimeoutDuration)
       request->_failReason = FailReason::TimeOut;
-    else if (handler && FreeSpace() <= KeptFree)
+    else if (FreeSpace() <= KeptFree)
       request->_failReason = FailReason::DiskFull;
     if (request->_failReason != FailReason::None) transfer->Abort();
     if (request->_failReason != FailReason::None) break;

@@ -1,5 +1,7 @@
 #include "game/content/downloads/manifest_manager.h"
 
+#include <algorithm>
+
 #include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_files.h"
 #include "game/content/downloads/asset_locator.h"
@@ -77,7 +79,21 @@ std::vector<std::string> ManifestManager::GetActiveDownloads() const {
   return paths;
 }
 
-std::shared_ptr<BulkRequest> ManifestManager::UpdateFiles(std::vector<std::string> paths) {
+int ManifestManager::ActiveDownloadCount() const {
+  return int(std::ranges::count_if(_localManifest.Files, [](const auto& file) { return file.second.Downloading; }));
+}
+
+float ManifestManager::UpdateProgress() const {
+  if (!_list) return 0;
+  return _list->IsComplete() ? 1 : _list->Progress();
+}
+
+RoutineWait ManifestManager::WaitForFileSynchronization() const {
+  return Until([self = Ref(this)] { return !self || (self->_isInitialized && !self->IsUpdating()); });
+}
+
+std::shared_ptr<BulkRequest> ManifestManager::UpdateFiles(std::vector<std::string> paths,
+                                                          const StartHandler& onFileStartDownload) {
   RequireInitialized();
   if (paths.empty()) {
     DownloadComplete();
@@ -87,13 +103,18 @@ std::shared_ptr<BulkRequest> ManifestManager::UpdateFiles(std::vector<std::strin
     if (const ManifestData* served = _serverManifest->Find(path))
       _localManifest.Files.try_emplace(path, ManifestData{served->Hash, served->Date}).first->second.Downloading = true;
   Save();  // a kill from now on is a download to go on with
-  const auto list = AssetDownloader::Instance().Download(std::move(paths));
-  list->Failed.Add(this, [list = list.get()] {
-    if (list->GetFailingRequest())
-      VantorTelemetry::LogEvent("ServerMissingFile", {{"RemoteUri", list->GetFailingRequest()->RemoteUri()}});
-  });
-  list->Completed.Add(this, [this] { DownloadComplete(); });
-  return list;
+  _list = BulkRequest::CreateOrGetRequest("ManifestManagerBulkRequest", paths);
+  _list->AbortOnChildRequestFailed = false;
+  _list->Failed.Add(this, &ManifestManager::OnListFailed);
+  _list->Completed.Add(this, &ManifestManager::OnListCompleted);
+  if (onFileStartDownload) _list->FileStartDownload.Add(onFileStartDownload);
+  _list->StartDownload();
+  return _list;
+}
+
+void ManifestManager::OnListFailed(AssetDownloadRequest& list) {
+  if (const auto file = list.GetFailingRequest())
+    VantorTelemetry::LogEvent("ServerMissingFile", {{"RemoteUri", file->RemoteUri()}});
 }
 
 void ManifestManager::RequireInitialized() const {

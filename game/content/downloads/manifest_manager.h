@@ -34,9 +34,23 @@ class ManifestManager : public SingletonComponent<ManifestManager> {
 
   std::vector<std::string> GetOutdatedFiles() const;    // that were asked for once, and are not as the server has them
   std::vector<std::string> GetActiveDownloads() const;  // that were asked for, and have never come
-  // Those that the server lists enter the local manifest, so that what comes of them is kept. Null for no files.
-  std::shared_ptr<BulkRequest> UpdateFiles(std::vector<std::string> paths);
-  void Remove(const std::string& path);  // the file too
+  int ActiveDownloadCount() const;                      // those that are to come, also in place of an older version
+
+  // Those that the server lists enter the local manifest, so that what comes of them is kept. Null for no files. A file
+  // that fails does not keep the others.
+  using StartHandler = Handler<AssetDownloadRequest&>;  // hears of each file when its turn comes
+  std::shared_ptr<BulkRequest> UpdateFiles(std::vector<std::string> paths,
+                                           const StartHandler& onFileStartDownload = {});
+  std::shared_ptr<BulkRequest> UpdateFile(const std::string& path, const StartHandler& onFileStartDownload = {}) {
+    return UpdateFiles({path}, onFileStartDownload);
+  }
+  std::shared_ptr<BulkRequest> UpdateAllOutdated(const StartHandler& onFileStartDownload = {}) {
+    return UpdateFiles(GetOutdatedFiles(), onFileStartDownload);
+  }
+  bool IsUpdating() const { return _list && !_list->IsComplete(); }
+  float UpdateProgress() const;                    // of the last list: 0 to 1; 0 without one
+  RoutineWait WaitForFileSynchronization() const;  // until the manifests are known and no list runs
+  void Remove(const std::string& path);            // the file too
 
   void OnRequestEnded(const AssetDownloadRequest& request);
 
@@ -44,8 +58,11 @@ class ManifestManager : public SingletonComponent<ManifestManager> {
   Routine LoadManifests();
   void RequireInitialized() const;
   void Save();
+  void OnListFailed(AssetDownloadRequest& list);
+  void OnListCompleted() { DownloadComplete(); }
 
   std::shared_ptr<const Manifest> _serverManifest = std::make_shared<Manifest>();
   Manifest _localManifest;
+  std::shared_ptr<BulkRequest> _list;
   bool _isInitialized = false, _isInitializing = false;
 };

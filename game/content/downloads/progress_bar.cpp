@@ -36,6 +36,7 @@ void ProgressBar::OnWake() {
   };
   SceneObject& back = strip("Back", screen, _place, _place + Vec2(_width, 1 / BarsOnScreen));
   paint(back, {0, 0, 0, 1});
+  _back = CanvasRect::Of(back);
   SceneObject& fill = strip("Fill", back, {0, 0}, {0, 1});
   paint(fill, {0, 0, 1, 1});
   _fill = CanvasRect::Of(fill);
@@ -43,10 +44,21 @@ void ProgressBar::OnWake() {
   _text->RaycastTarget = false;
 }
 
+void ProgressBar::SetPlace(Vec2 place, float width) {
+  _back->SetAnchorMin(place);
+  _back->SetAnchorMax(place + Vec2(width, 1 / BarsOnScreen));
+}
+
 void ProgressBar::Draw(float ratio, const std::string& text) {
   _ratio = std::clamp(ratio, 0.0f, 1.0f);
   _fill->SetAnchorMax({PaddingModifier * _ratio, 1});
-  _text->SetStyle({.Size = float(Screen::Size().y) / BarsOnScreen / LinesInBar, .Align = Alignment::MiddleCenter});
+  const float size = float(Screen::Size().y) / BarsOnScreen / LinesInBar;
+  _text->SetStyle({.Size = size,
+                   .Wrap = false,
+                   .Align = Alignment::MiddleCenter,
+                   .BestFit = true,
+                   .MinSize = size / 3,
+                   .MaxSize = size});
   _text->SetText(text);
 }
 

@@ -13,6 +13,7 @@ class ProgressBar : public Component {
 
  public:
   void Draw(float ratio, const std::string& text);  // 0 to 1
+  void SetPlace(Vec2 place, float width);           // in parts of the screen; its lower left corner
 
  protected:
   void OnWake() override;
@@ -22,5 +23,6 @@ class ProgressBar : public Component {
   Vec2 _place{0, 0};  // of the screen, its lower left corner
   float _width = 1, _ratio = 0;
   Ref<CanvasRect> _fill;
+  Ref<CanvasRect> _back;
   Ref<Label> _text;
 };

@@ -4,6 +4,7 @@
 
 #include "data/json.h"
 #include "game/content/downloads/asset_files.h"
+#include "game/content/downloads/download_request.h"
 #include "game/core/scene/pictures.h"
 #include "loop/tasks.h"
 #include "object/error.h"
@@ -20,6 +21,43 @@ const struct {
     {RequestKind::Texture, {".png", ".tga", ".gif", ".jpeg", ".jpg"}},
     {RequestKind::Video, {".mp4"}},
 };
+bool IsValidImageData(ByteView file) {
+  const std::string_view text = AsText(file);
+  return text.starts_with("\xFF\xD8\xFF\xE0") || text.starts_with("\x89PNG");
+}
+
+bool IsValidTexture(const Handle<Texture>& texture) { return texture && texture->Width() > 1 && texture->Height() > 1; }
+
+Request<Handle<Texture>> LoadPicture(std::string_view relativePath, const Handle<Texture>& fallback) {
+  static const Object s_everybody;
+  const Promise<Handle<Texture>> promise;
+  const Request<Handle<Texture>> request = promise.Get();
+  const std::string path(relativePath);
+  const auto end = [=](const Handle<Texture>& texture) {
+    if (IsValidTexture(texture)) return promise.Succeed(texture);
+    if (AssetFiles::PersistentAssets.Exists(path))
+      Files::DeleteAsync(AssetFiles::PersistentAssets.RelativeToAbsolutePath(path));
+    promise.Succeed(fallback);
+  };
+  Files::ReadAsync(AssetFiles::GetLocalPath(path)).Completed().Add(&s_everybody, [=](const Request<>& read) {
+    const Bytes file = read.As<std::optional<Bytes>>().Result().value_or(Bytes());
+    if (!IsValidImageData(file)) return end({});
+    Pictures::Load(file, path).Completed().Add(&s_everybody, [end](const Request<>& loaded) {
+      end(loaded.As<Handle<Texture>>().Result());
+    });
+  });
+  return request;
+}
+
+[[noreturn]] void Refuse(const AssetDownloadRequest& request, const std::string& early, const std::string& missing,
+                         const char* refusal) {
+  const std::string& path = request.RelativePath();
+  if (!request.IsComplete())
+    throw InvalidOperationError("The request has not finished downloading; cannot get " + early + " from " + path);
+  if (!AssetFiles::PersistentAssets.Exists(path))
+    throw InvalidOperationError("The file does not exist on disk; cannot get " + missing + " from " + path);
+  throw NotSupportedError(refusal);
+}
 }  // namespace
 
 RequestKind KindOfFile(std::string_view relativePath) {
@@ -39,8 +77,19 @@ std::string DownloadedContent::GetText(std::string_view relativePath) {
 }
 
 Request<Handle<Texture>> DownloadedContent::GetTexture(std::string_view relativePath) {
-  const std::string path = AssetFiles::GetLocalPath(relativePath);
-  return Pictures::Load(Files::ReadAsync(path), std::string(relativePath));
+  return LoadPicture(relativePath, {});
+}
+
+Request<Handle<Texture>> DownloadedContent::GetTexture(const AssetDownloadRequest& request) {
+  return LoadPicture(request.RelativePath(), request.FallbackTexture());
+}
+
+void DownloadedContent::GetAudioClip(const AssetDownloadRequest& request) {
+  Refuse(request, "Audio Clip", "Audio Clip", "Loading an audio clip from disk has not been implemented yet.");
+}
+
+void DownloadedContent::GetMovieTexture(const AssetDownloadRequest& request) {
+  Refuse(request, "Moview Texture", "Movie Texture", "Loading an video from disk has not been implemented yet.");
 }
 
 Ref<AssetBundle> DownloadedContent::GetBundle(std::string_view relativePath) {

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "data/files.h"
+#include "data/text.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/update_runner.h"
 #include "game/platform/hardware/hardware_service.h"
@@ -20,6 +21,14 @@ bool IsWebPage(ByteView body) {
   const std::string_view text = AsText(body);
   const size_t first = text.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
   return first != text.npos && text[first] == '<';
+}
+
+// Films lie here, too.
+bool IsAsNamed(ByteView body, const std::string& path) {
+  const std::string name = Upper(path);
+  const bool isPicture = name.ends_with(".PNG") || name.ends_with(".JPG") || name.ends_with(".JPEG");
+  const std::string_view text = AsText(body);
+  return !isPicture || text.starts_with("\x89PNG") || text.starts_with("\xFF\xD8\xFF");
 }
 
 bool HasRoom() {
@@ -78,6 +87,7 @@ void CachedDownloadRequest::OnAnswered() {
   if (outcome != HttpOutcome::Success) return Fail(_request->Error());
   if (body.empty()) return Fail("The server sent nothing");
   if (IsWebPage(body)) return Fail("A web page came in its place");
+  if (!IsAsNamed(body, _localPath)) return Fail("What came is no picture");
 
   _kBsDownloaded = body.size() / 1024;
   _downloadTime = std::max(_downloadDuration.EndInMilliseconds(), MinDownloadTime);

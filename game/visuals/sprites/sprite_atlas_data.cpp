@@ -1,5 +1,7 @@
 #include "game/visuals/sprites/sprite_atlas_data.h"
 
+#include "assets/bundle.h"
+#include "assets/template.h"
 #include "object/type.h"
 #include "render/material.h"
 
@@ -41,4 +43,9 @@ const AtlasDataResolution* VantorSpriteAtlasData::ResolutionFor(float screenScal
   for (const AtlasDataResolution& resolution : Resolutions)
     if (resolution.Scale <= screenScale) return &resolution;
   return Resolutions.empty() ? nullptr : &Resolutions.back();
+}
+
+Ref<const VantorSpriteAtlasData> AssetBundleExtensions::LoadAtlasData(AssetBundle& bundle, const std::string& name) {
+  const Handle<Template> found = bundle.Load<Template>(name);
+  return found ? found->Root().GetComponent<VantorSpriteAtlasData>() : nullptr;
 }

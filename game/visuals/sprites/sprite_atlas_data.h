@@ -11,6 +11,7 @@
 #include "object/maths.h"
 #include "scene/component.h"
 
+class AssetBundle;
 class Material;
 
 enum class VantorSpriteAnchor {
@@ -51,3 +52,8 @@ class VantorSpriteAtlasData : public Component {
 
   const AtlasDataResolution* ResolutionFor(float screenScale) const;  // the highest that is not above it; else the last
 };
+
+namespace AssetBundleExtensions {
+// Of a template in the bundle; null if it has none. It lasts as long as somebody holds the template.
+Ref<const VantorSpriteAtlasData> LoadAtlasData(AssetBundle& bundle, const std::string& name);
+}  // namespace AssetBundleExtensions

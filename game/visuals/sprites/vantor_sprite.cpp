@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/assets.h"
+#include "assets/bundle.h"
 #include "object/type.h"
 #include "render/screen.h"
 
@@ -81,11 +82,19 @@ Bounds VantorSprite::WorldBounds() const {
 
 bool VantorSprite::IsAtRest() const { return _drawn == Now(); }
 
+// An atlas may have come in a bundle that is no part of the game.
+static Handle<Material> FindMaterial(const std::string& path) {
+  if (Handle<Material> packaged = Packaged::Find<Material>(path)) return packaged;
+  for (const Ref<AssetBundle>& bundle : AssetBundle::OpenBundles())
+    if (Handle<Material> found = bundle->Load<Material>(path)) return found;
+  return {};
+}
+
 void VantorSprite::Parts(std::vector<DrawItem>& into) {
   _drawn = Now();
   const SpriteData* data = Shown().Data;
   if (!data) return;
-  if (!_shown.Look) _shown.Look = Packaged::Find<Material>(data->Material);
+  if (!_shown.Look) _shown.Look = FindMaterial(data->Material);
   if (!_shown.Look) return;
   const uint32_t tint = StreamVertex::Pack({Tint.R, Tint.G, Tint.B, Tint.A * Alpha});
   std::vector<StreamVertex> vertices;
