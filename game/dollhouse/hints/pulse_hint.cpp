@@ -24,7 +24,10 @@ class PulseHint : public Component, public ITutorialHint {
     Listen(true);
   }
   void Stop(bool) override {
-    if (_animator) _animator->OwnObject().SetActive(false);
+    if (_animator) {
+      _animator->OwnObject().SetActive(false);
+      if (!_endTrigger.empty()) _animator->SetTrigger(_endTrigger);  // for when it is seen again
+    }
     Listen(false);
   }
 
@@ -43,7 +46,7 @@ class PulseHint : public Component, public ITutorialHint {
   std::string _id;
   Ref<CanvasRect> _buttonRectTransform;
   Ref<Animator> _animator;
-  std::string _startTrigger;
+  std::string _startTrigger, _endTrigger;
   Handle<ScriptableAnimatorStateEvent> _hintCompleteScriptableEvent;  // raised by the state that ends a pulse
 };
 
@@ -53,5 +56,6 @@ TYPE(PulseHint, "Vantor.VIX.Hints.PulseHint") {
   type.Field("ButtonRectTransform", &PulseHint::_buttonRectTransform);
   type.Field("Animator", &PulseHint::_animator);
   type.Field("StartTrigger", &PulseHint::_startTrigger);
+  type.Field("EndTrigger", &PulseHint::_endTrigger);
   type.Field("HintCompleteScriptableEvent", &PulseHint::_hintCompleteScriptableEvent);
 }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "authored/authoring.h"
+#include "game/core/services/core_services.h"
 #include "game/core/values/colors.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/scene/registry/registry_service.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -14,6 +16,8 @@ TYPE(PaintableTarget, "Vantor.VIX.Painting.PaintableTarget") {
   type.Field("ID", &PaintableTarget::_id);
   type.Field("SceneObjectTags", &PaintableTarget::_sceneObjectTags);
   type.Field("Renderers", &PaintableTarget::_renderers);
+  type.Field("UseRegistryService", &PaintableTarget::_useRegistryService);
+  type.Field("RegistryKeys", &PaintableTarget::_registryKeys);
   type.Field("Slots", &PaintableTarget::_slots);
   type.Field("Coat", &PaintableTarget::_coat);
   type.Method("ClearPaint", &PaintableTarget::ClearPaint);
@@ -175,6 +179,14 @@ void PaintableTarget::ShowLayers() {
 
 bool PaintableTarget::TakesPaint(const Material& material) const {
   return material.Has("_TilingColor") && (_slots.empty() || std::ranges::find(_slots, material.Name()) != _slots.end());
+}
+
+void PaintableTarget::OnStart() {
+  const auto registry = _useRegistryService ? CoreServices::Get<IRegistryService>() : nullptr;
+  if (!registry) return;
+  for (const std::string& key : _registryKeys)
+    if (const auto renderer = key.empty() ? nullptr : registry->Get<Renderer>(key)) _renderers.push_back(renderer);
+  if (_applied) ShowLayers();
 }
 
 void PaintableTarget::OnDestroyed() {

@@ -53,6 +53,7 @@ class PaintableTarget : public Component, public IPaintable {
   void SetPaint(const AssetRef<Texture>& texture, Color color) override;
 
  protected:
+  void OnStart() override;
   void OnDestroyed() override;
   // Takes up what was saved, "#RRGGBB" or "#RRGGBBAA" and the texture's GUID; both empty: it was not painted.
   void Restore(const std::string& texture, const std::string& color);
@@ -73,8 +74,11 @@ class PaintableTarget : public Component, public IPaintable {
   std::string _id;
   Ref<SceneObjectTags> _sceneObjectTags;  // left out: those of its object, or of the nearest one above that has some
   std::vector<Ref<Renderer>> _renderers;  // left out: all of its Model, or else of its object and below
-  std::vector<std::string> _slots;        // names of the materials that take paint; none: all
-  Color _coat{0, 0, 0, 0};                // none: paint covers everything. White: what has no colour but its light
+  // Painted along with them: what other things of the room have entered into its registry under these keys.
+  bool _useRegistryService = false;
+  std::vector<std::string> _registryKeys;
+  std::vector<std::string> _slots;  // names of the materials that take paint; none: all
+  Color _coat{0, 0, 0, 0};          // none: paint covers everything. White: what has no colour but its light
 
   AssetRef<Texture> _texture;               // of its paint; while that is on its way, it looks as before
   std::optional<Layer> _applied, _preview;  // what is seen
