@@ -5,6 +5,7 @@
 
 #include "assets/assets.h"
 #include "assets/provider.h"
+#include "assets/template.h"
 #include "data/text.h"
 #include "device/app.h"
 #include "game/content/localization/localization_service.h"
