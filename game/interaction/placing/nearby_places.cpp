@@ -161,9 +161,9 @@ class Finder {
   static constexpr float Lift = 0.03f;  // a ray from there meets the top
   const PlaceWish& _wish;
   float _farthest;
-  Vec3 _half, _core, _pivot,
-      _hand;      // of its box: half the size; what it fills; from its middle to the pivot; its middle
-  Vec3 _weights;  // of ways across, towards the child, and away from it
+  Vec3 _half, _core;   // half the size of its box, and what it fills of that
+  Vec3 _hand, _pivot;  // the middle of its box while it is held, and the way from there to its pivot
+  Vec3 _weights;       // of ways across, towards the child, and away from it
   Bounds _floor;
   float _below = 0;
   bool _isBelowSeen = true;
