@@ -85,5 +85,7 @@ void AgeGateKeypad::Press(Ref<VUIButton> button) {
 void AgeGateKeypad::OnUpdate() {
   for (const char typed : std::string(Input::Typed()))
     if (typed >= '0' && typed <= '9') PressButton(typed - '0');
-  if (Input::WentDown(Key::Enter)) Press(_okButton);
+  const Ref<EventSystem> system = EventSystem::Current();
+  const bool isChosen = system && system->Selected();  // by arrow keys: then Enter means that one
+  if (Input::WentDown(Key::Enter) && !isChosen) Press(_okButton);
 }
