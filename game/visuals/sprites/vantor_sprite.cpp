@@ -106,7 +106,7 @@ static Handle<Material> FindMaterial(const std::string& path) {
 void VantorSprite::Parts(std::vector<DrawItem>& into) {
   _drawn = Now();
   while (Shown().Data && !_shown.Look) {
-    _shown.Look = Packaged::Find<Material>(_shown.Data->Material);
+    _shown.Look = FindMaterial(_shown.Data->Material);
     const bool isLast = _shown.Resolution == &Atlas()->Resolutions.back();
     if (!_shown.Look) Choose(isLast ? nullptr : _shown.Resolution + 1);  // the next lower one
   }
