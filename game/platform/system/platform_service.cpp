@@ -63,6 +63,11 @@ class ApplicationService : public IApplicationService, public Object {
 };
 }  // namespace
 
+std::string PlatformService::GetExternalStorageDirectory() const {
+  const char* home = std::getenv("HOME");
+  return home ? home : "";
+}
+
 const char* PlatformDirectoryResolver::GetPlatformName(RuntimePlatform platform) {
   return platform == RuntimePlatform::Android ? "Android" : "Linux";
 }
