@@ -399,7 +399,8 @@ TEST(ZipArchive, BringsAFolderBackAndNothingOutsideOfIt) {
     reader.IsOverwriteEnabled = true;
     reader.ExtractAll(to);
     EXPECT_EQ(Files::ReadText(to + "/hall"), text);
-    if (*password) EXPECT_THROW(ZipArchiveReader(archive, "guess").ExtractAll(root + "/guessed"), FormatError);
+    if (!*password) continue;
+    EXPECT_THROW(ZipArchiveReader(archive, "guess").ExtractAll(root + "/guessed"), FormatError);
   }
   ZipArchiveWriter writer;
   writer.AddFile(root + "/from/kitchen", "../outside");
