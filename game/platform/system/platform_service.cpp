@@ -75,7 +75,7 @@ const char* PlatformDirectoryResolver::GetPlatformName(RuntimePlatform platform)
 void PlatformsInitializer::InitializeModule() {
   CoreServices::Own<IApplicationService>(std::make_unique<ApplicationService>());
   CoreServices::Own<PlatformService>(std::make_unique<PlatformService>());
-  CoreServices::Own<DistributionService>(std::make_unique<GoogleDistributionService>());
+  CoreServices::Own<DistributionService>(DistributionService::Make());
   OnSuccess();
 }
 
