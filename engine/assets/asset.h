@@ -11,6 +11,7 @@
 
 #include "object/guid.h"
 #include "object/object.h"
+#include "object/used_by_code.h"
 
 template <class T>
 class Handle;
@@ -115,6 +116,7 @@ struct AssetLife {
 
 template <class T>
 Handle<T> MakeAsset(std::string name = {}) {
+  UsedByCode::Note<T>();
   Handle<T> made(new T());
   made->SetName(std::move(name));
   AssetLife::Load(*made);

@@ -21,6 +21,7 @@ class Mistakes {
     _warnings.insert(others._warnings.begin(), others._warnings.end());
   }
   void Warn(const Node& where, std::string text);
+  void Warn(std::string_view what, std::string text);  // of something that stands in no file
 
   bool IsEmpty() const { return _all.empty(); }  // whatever the warnings
   bool Concern(const std::string& file) const {

@@ -13,6 +13,10 @@ void Mistakes::Warn(const Node& where, std::string text) {
   _warnings.emplace(where.File(), where.Line(), "warning: " + std::move(text));
 }
 
+void Mistakes::Warn(std::string_view what, std::string text) {
+  _warnings.emplace(what, 0, "warning: " + std::move(text));
+}
+
 std::vector<std::string> Mistakes::Told(const Places& places) {
   std::vector<std::string> lines;
   for (const auto& [file, line, text] : places)

@@ -200,6 +200,11 @@ TypeEntry::TypeEntry(const char* fullName, const TypeInfo::Traits& traits, Descr
   TypeTable::Get().Add(fullName, traits, describe);
 }
 
+bool TypeInfo::DerivesFrom(const TypeInfo& base) const {
+  return this == &base ||
+         std::ranges::any_of(_bases, [&](const BaseInfo& own) { return Types::Of(*own.Type).DerivesFrom(base); });
+}
+
 void TypeInfo::AddBase(const std::type_info& type, ptrdiff_t offset) { _bases.push_back({&type, offset}); }
 
 FieldInfo& TypeInfo::AddField(const char* name, const FieldKind& kind, ptrdiff_t offset) {
@@ -317,6 +322,11 @@ const TypeInfo& Types::detail::Known(const TypeInfo::Traits& traits) { return Ty
 
 const TypeInfo* Types::Find(std::string_view name) { return TypeTable::Get().Find(name); }
 std::string Types::Ambiguity(std::string_view name) { return TypeTable::Get().Ambiguity(name); }
+
+std::vector<bool (*)(const TypeInfo&)>& Types::LookedFor() {
+  static std::vector<bool (*)(const TypeInfo&)> tests;
+  return tests;
+}
 
 std::vector<const TypeInfo*> Types::All() { return TypeTable::Get().All(); }
 

@@ -32,6 +32,7 @@ class TypeInfo {
   // Whether it is that class, derives from it or implements it; there is nothing to declare.
   template <class Base>
   bool Is() const;
+  bool DerivesFrom(const TypeInfo& base) const;  // by its description; also of itself
 
   // Concrete classes with a constructor without parameters can be made by name.
   bool IsConcrete() const { return _traits.Make != nullptr; }
@@ -127,8 +128,13 @@ const TypeInfo* Find(std::string_view name);
 std::string Ambiguity(std::string_view name);
 
 std::vector<const TypeInfo*> All();  // sorted by full name
+// Says yes to the types that some call of All<Base>() in the program finds; filled before main begins.
+std::vector<bool (*)(const TypeInfo&)>& LookedFor();
+template <class Base>
+inline const bool s_isLookedFor = (LookedFor().push_back([](const TypeInfo& type) { return type.Is<Base>(); }), true);
 template <class Base>
 std::vector<const TypeInfo*> All() {  // the concrete classes of a base or interface
+  (void)s_isLookedFor<Base>;
   std::vector<const TypeInfo*> found = All();
   std::erase_if(found, [](const TypeInfo* type) { return !type->IsConcrete() || !type->Is<Base>(); });
   return found;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "object/object.h"
+#include "object/used_by_code.h"
 
 class Component;
 class TypeInfo;
@@ -30,6 +31,7 @@ class ComponentClass {
  public:
   template <class T>
   static const ComponentClass& Of() {
+    UsedByCode::Note<T>();
     static const ComponentClass& known =
         Register(typeid(T), OverriddenCallbacks<T>::Bits, [] { return std::unique_ptr<Component>(new T()); });
     return known;

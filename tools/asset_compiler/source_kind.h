@@ -109,7 +109,9 @@ class SourceFile {
   std::string Describe(std::string_view key);
 
   void Uses(const TypeInfo& type);
-  void UsesMethod(std::string_view name);  // of whatever type has it
+  const std::vector<DeclaredAsset>& Declared() const { return _declared; }
+  const std::set<std::string>& UsedTypes() const { return _types; }  // full names, once it is compiled
+  void UsesMethod(std::string_view name);                            // of whatever type has it
 
   // One of the declared assets. `held`: what the data names as #0, #1... Raw data is stored as it is, to be read in
   // place.

@@ -1,5 +1,4 @@
 #include "device/host.h"
-#include "game/grownups/device/permissions_service.h"
 #include "game/ui/dialogs/vui_view.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/visuals/cameras/camera_manager.h"
@@ -86,10 +85,7 @@ void PermissionsGuide::Arrange() {
 void PermissionsGuide::Request(Permission permission) {
   IPermissions& permissions = *Host::Current().Permissions;
   if (permissions.IsGranted(permission)) return OnPermissionsComplete();
-  permissions.Ask(permission).Completed().Add(this, [this, permission] {
-    Permissions::NoteAnswer(permission);
-    OnPermissionsComplete();
-  });
+  permissions.Ask(permission).Completed().Add(this, &PermissionsGuide::OnPermissionsComplete);
 }
 
 // In front: else it would close what covers it.

@@ -111,9 +111,11 @@ void RateThisAppManager::Report(const char* event, const char* parameter, const 
 void RateThisAppManager::HandleRateItPressed() {
   Report("RequestRatingPrompt", "entry_point", "unkownLocation");
   Report("RateThisApp", "Location", "Unknown");
-  if (const auto store = CoreServices::Get<DistributionService>()) {
-    store->BaseProductPageUri = _config->ProductPage();
-    store->OpenProductPage(Host::Current().Device->PackageId());
+  const std::string id = Host::Current().Device->PackageId();
+  if (const std::string page = _config->ProductPage(); !page.empty()) {
+    Host::Current().Links->Open(page + "?" + DistributionService::ToQueryString({{"id", {id}}}));
+  } else if (const auto store = CoreServices::Get<DistributionService>()) {
+    store->OpenProductPage(id);
   }
   SaveManager::Instance().Save(RatedKey, true);
 }

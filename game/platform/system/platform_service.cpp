@@ -63,11 +63,6 @@ class ApplicationService : public IApplicationService, public Object {
 };
 }  // namespace
 
-std::string PlatformService::GetExternalStorageDirectory() const {
-  const char* home = std::getenv("HOME");
-  return home ? home : "";
-}
-
 const char* PlatformDirectoryResolver::GetPlatformName(RuntimePlatform platform) {
   return platform == RuntimePlatform::Android ? "Android" : "Linux";
 }
@@ -75,7 +70,7 @@ const char* PlatformDirectoryResolver::GetPlatformName(RuntimePlatform platform)
 void PlatformsInitializer::InitializeModule() {
   CoreServices::Own<IApplicationService>(std::make_unique<ApplicationService>());
   CoreServices::Own<PlatformService>(std::make_unique<PlatformService>());
-  CoreServices::Own<DistributionService>(DistributionService::Make());
+  CoreServices::Own<DistributionService>(std::make_unique<GoogleDistributionService>());
   OnSuccess();
 }
 

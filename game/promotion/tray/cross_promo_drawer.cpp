@@ -14,7 +14,6 @@
 #include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/tray/cross_promo_controller.h"
-#include "game/promotion/tray/cross_promo_ui.h"
 #include "game/ui/flow/flow_manager.h"
 
 Event<> CrossPromoDrawer::ConfigurationUpdated;
@@ -97,10 +96,6 @@ void CrossPromoDrawer::Disable() {
   _location.clear();
   if (_controller) _controller->Disable();
   if (_configuration->DestroyCrossPromoOnDisable) DestroyLater(Ref<SceneObject>(OwnObject()));
-}
-
-void CrossPromoDrawer::SetVisible(bool visible, bool instant) {
-  if (_controller) _controller->Ui().SetVisible(visible, instant);
 }
 
 void CrossPromoDrawer::CloseGate() {

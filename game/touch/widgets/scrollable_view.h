@@ -12,7 +12,6 @@
 #include "object/event.h"
 
 class Collider;
-class UIButton;
 
 class ScrollableView : public Subject, public ITouchable {
   DESCRIBED;
@@ -41,11 +40,8 @@ class ScrollableView : public Subject, public ITouchable {
 
   Ref<SceneObject> _scrollingObject;
   bool _isVertical = true;
-  bool _isClipBoxToScreen = false;                    // the window ends where the screen does
-  Ref<SceneObject> _parentRoot;                       // the middle of that screen; none: the camera's
-  std::vector<Ref<UIButton>> _buttonsToCancelOnMove;  // when it begins to scroll, besides those in its content
+  bool _isClipBoxToScreen = false;  // the window ends where the screen does
   TouchPriority _touchPriority = TouchPriority::Interface6;
-  bool _handleMultiTouches = true;
   Ref<Camera> _camera;  // none: the GUI camera
   std::unique_ptr<TouchableComponent> _touchableComponent;
   Clipping _clipping;

@@ -44,10 +44,7 @@ TYPE(ButtonComponentState, "Vantor.TouchInput.Components.ButtonComponentState") 
   type.Member("ButtonCancel", ButtonComponentState::ButtonCancel);
   type.Member("ButtonFire", ButtonComponentState::ButtonFire);
 }
-TYPE(ActionUIButton, "Vantor.UI.Components.ActionUIButton") {
-  type.Base<UIButton>();
-  type.Field("SceneMode", &ActionUIButton::_sceneMode);
-}
+TYPE(ActionUIButton, "Vantor.UI.Components.ActionUIButton") { type.Base<UIButton>(); }
 
 void UIButton::OnWake() {
   if (!_sprite) _sprite = GetBelow<VantorSprite>(Inactive::Include);
@@ -196,5 +193,5 @@ void UIButton::LogTap() const {
 
 void ActionUIButton::OnButtonFire() {
   UIButton::OnButtonFire();
-  if (!ActionKey.empty()) FlowManager::Instance().TriggerAction(ActionKey, {}, {}, _sceneMode);
+  if (!ActionKey.empty()) FlowManager::Instance().TriggerAction(ActionKey);
 }
