@@ -182,7 +182,6 @@ struct DesktopStore : IStore {
     for (std::string package; std::getline(list, package, ',');) packages.push_back(package);
     return packages;
   }
-  std::string AdvertisingId() override { return ""; }
   void ConnectReferrer() override {
     Post([this] { ReferrerReported(ReferrerReport::Unsupported); });
   }

@@ -84,7 +84,6 @@ struct IStore {
   virtual ~IStore() = default;
   virtual void AskForReview() = 0;
   virtual std::optional<std::vector<std::string>> InstalledPackages() = 0;  // none: the device does not say
-  virtual std::string AdvertisingId() = 0;
 
   // Who sent the child's parents to the store.
   virtual void ConnectReferrer() = 0;  // answered by a report

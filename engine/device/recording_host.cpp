@@ -108,7 +108,6 @@ struct RecordingHost::Plugins {
     explicit Store(RecordingHost& host) : Host(host) {}
     void AskForReview() override { Host.Calls.push_back("Store.AskForReview"); }
     std::optional<std::vector<std::string>> InstalledPackages() override { return Host.Packages; }
-    std::string AdvertisingId() override { return Host.AdvertisingId; }
     void ConnectReferrer() override { Host.Calls.push_back("Store.ConnectReferrer"); }
     bool IsReferrerConnected() override { return Host._hasReferrer; }
     std::string ReferrerDetails() override { return Host._hasReferrer ? Host.Referrer : ""; }

@@ -22,7 +22,7 @@ class RecordingHost : public Host {
 
   // What it answers.
   std::set<Permission> Granted;
-  std::string Referrer = "{}", AdvertisingId;
+  std::string Referrer = "{}";
   std::optional<std::vector<std::string>>
       Packages;  // at first the game, and those of the build setting "installed_packages"
   std::map<std::string, std::string> LegacyTexts;
