@@ -28,16 +28,16 @@ void DynamicConfiguration::OnLoaded() {
   DataServerClient::OnDataServerInitialized.Add(this, &DynamicConfiguration::OnDataServerClientInitialized);
 }
 
+bool DynamicConfiguration::IsGdprComplianceRequired() const {
+  return DataServerClient::IsGdprComplianceRequired(Key());
+}
+
 void DynamicConfiguration::Load() {
   if (!IsCacheEnabled()) DataServerClient::Cache().Delete(Key());
   if (!DataServerClient::IsInstanceNull() || !IsCacheEnabled()) return AskDataServer();
 
   // The client will tell when it has started. Until then there is what an earlier run has kept, or what is packaged.
-  Handle<JsonFile> local = DataServerClient::VerifiedCopy(Key());
-  if (const auto packaged = local ? std::nullopt : JsonFile::DefaultPathWithKey(Key(), true)) {
-    local = MakeAsset<JsonFile>();
-    local->Initialize(*packaged);
-  }
+  const Handle<JsonFile> local = DataServerClient::CachedJsonFileForKey(Key());
   local ? Reload(local) : AskDataServer();
 }
 
@@ -47,7 +47,6 @@ void DynamicConfiguration::OnDataServerClientInitialized() {
 }
 
 void DynamicConfiguration::AskDataServer() {
-  _isGdprComplianceRequired = DataServerClient::Locale().IsGdprComplianceRequired();
   const Handle<JsonFile> known =
       DataServerClient::Instance().GetJsonFileForKey(Key(), {this, &DynamicConfiguration::OnDataServerResponse});
   if (!IsCacheEnabled()) return;
@@ -62,7 +61,6 @@ void DynamicConfiguration::TellIfMissing(const Handle<JsonFile>& known) {
 
 void DynamicConfiguration::OnDataServerResponse(DataServerRequest& request) {
   _didReceiveDataServerCallback = true;
-  _isGdprComplianceRequired = DataServerClient::Locale().IsGdprComplianceRequired();
   if (!request.HasContent()) return OnServerResponseError(request);
   SetLocation(ConfigurationLocation::DataServer);
   Reload(request.ProcessedJsonFile);

@@ -58,7 +58,7 @@ class DynamicConfiguration : public Asset {
   virtual void Load();
   virtual void Reload(Handle<JsonFile> json);  // takes new content; equal content changes nothing
   Handle<JsonFile> Configuration() const { return _configuration; }
-  bool IsGdprComplianceRequired() const { return _isGdprComplianceRequired; }
+  bool IsGdprComplianceRequired() const;                                               // see DataServerClient
   bool DidReceiveDataServerCallback() const { return _didReceiveDataServerCallback; }  // any answer, an error too
   bool DidReceiveDataFromServer() const { return _didReceiveDataFromServer; }          // one with content
   void SetLocation(ConfigurationLocation location) { _location = location; }           // reported with the next content
@@ -86,7 +86,7 @@ class DynamicConfiguration : public Asset {
   Handle<JsonFile> _received, _configuration;
   Version _version;
   ConfigurationLocation _location = ConfigurationLocation::Local, _previousLocation = ConfigurationLocation::None;
-  bool _isGdprComplianceRequired = true, _didReceiveDataServerCallback = false, _didReceiveDataFromServer = false;
+  bool _didReceiveDataServerCallback = false, _didReceiveDataFromServer = false;
   bool _hasToldThatMissing = false;
 };
 

@@ -9,6 +9,7 @@
 #include "device/host.h"
 #include "game/core/project/unique_project_identifier.h"
 #include "game/persistence/configurations/configurations_settings.h"
+#include "game/persistence/data_server/country_codes.h"
 #include "game/persistence/data_server/data_server_client_configuration.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/serialization/json/typed_reads.h"
@@ -95,6 +96,20 @@ Handle<JsonFile> DataServerClient::VerifiedCopy(const std::string& key) {
   if (payload.empty() || !VerifyData(payload)) return {};
   const Handle<JsonFile> copy = Parse(key, payload);
   return copy && !copy->Values().empty() ? copy : Handle<JsonFile>();
+}
+
+Handle<JsonFile> DataServerClient::CachedJsonFileForKey(const std::string& key) {
+  if (const Handle<JsonFile> copy = VerifiedCopy(key)) return copy;
+  const std::optional<std::string> packaged = JsonFile::DefaultPathWithKey(key, true);
+  if (!packaged) return {};
+  const Handle<JsonFile> json = MakeAsset<JsonFile>();
+  json->Initialize(*packaged);
+  return json;
+}
+
+bool DataServerClient::IsGdprComplianceRequired(const std::string& key) {
+  return Locale().IsGdprComplianceRequired() ||
+         std::ranges::any_of(Cache().GetUsedCountryCodes(key), &CountryCodes::IsGdpr);
 }
 
 void DataServerClient::Initialize(const ConfigurationsSettings& settings, const std::string& url,

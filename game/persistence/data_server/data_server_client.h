@@ -54,6 +54,9 @@ class DataServerClient : public SingletonComponent<DataServerClient> {
   static bool VerifyData(std::string_view payload);
   // The copy of an earlier run, if it is the server's; else empty.
   static Handle<JsonFile> VerifiedCopy(const std::string& key);
+  static Handle<JsonFile> CachedJsonFileForKey(const std::string& key);  // that, or what is packaged; or none
+  // Whether the law asks for special care with a child's data: here, where the key was fetched before, or perhaps here.
+  static bool IsGdprComplianceRequired(const std::string& key);
 
   void Initialize(const ConfigurationsSettings& settings, const std::string& url, DataServerCallbackMode mode);
   static void SetABTestingInitialized(bool isInitialized) { s_isABTestingInitialized = isInitialized; }

@@ -13,7 +13,7 @@
 #include "object/guard.h"
 
 namespace {
-constexpr const char* CacheTag = "DataServerClientCache";
+constexpr const char *CacheTag = "DataServerClientCache", *DebugExtension = ".debug.json";
 constexpr int64_t MinRequiredDiskSpace = 5;  // MB
 constexpr int64_t Megabyte = 1 << 20;
 
@@ -57,7 +57,41 @@ std::optional<std::string> DataServerClientCache::GetFilePath(std::string_view k
 }
 
 std::optional<std::string> DataServerClientCache::GetDebugFilePath(std::string_view key) const {
-  return PathWithExtension(key, ".debug.json");
+  return PathWithExtension(key, DebugExtension);
+}
+
+std::string DataServerClientCache::FolderOf(std::string_view key) const {
+  const std::string version = Host::Current().Device->AppVersion();
+  return IsFileName(key) && IsFileName(version) ? Format("{0}/{1}/{2}", _path, version, key) : std::string();
+}
+
+std::vector<std::string> DataServerClientCache::FilesOf(std::string_view key) const {
+  const std::string folder = FolderOf(key);
+  std::vector<std::string> files = folder.empty() ? std::vector<std::string>() : Files::List(folder, true);
+  std::erase_if(files, [](const std::string& file) {
+    return !file.ends_with(CacheFileExtension) || file.ends_with(DebugExtension) || file.find('/') == file.npos;
+  });
+  return files;
+}
+
+std::vector<std::string> DataServerClientCache::GetAllFilePaths(std::string_view key) const {
+  std::vector<std::string> paths = FilesOf(key);
+  for (std::string& path : paths) path = FolderOf(key) + "/" + path;
+  return paths;
+}
+
+std::vector<std::string> DataServerClientCache::GetUsedCountryCodes(std::string_view key) const {
+  std::vector<std::string> codes;
+  for (const std::string& file : FilesOf(key))
+    if (std::string code = file.substr(0, file.find('/')); codes.empty() || codes.back() != code)
+      codes.push_back(std::move(code));
+  return codes;
+}
+
+void DataServerClientCache::DeleteOlderFile(std::string_view key) const {
+  const std::string path = IsFileName(key) ? Format("{0}/{1}", _path, key) : std::string();
+  std::error_code none;
+  if (std::filesystem::is_regular_file(path, none)) Files::DeleteAsync(path);
 }
 
 std::string DataServerClientCache::Read(const std::string& key) {
@@ -77,6 +111,7 @@ void DataServerClientCache::Write(const std::string& key, const std::string& con
   _cachedConfigurations[key] = content;
   const std::optional<std::string> path = GetFilePath(key);
   if (!path || int64_t(content.size()) >= AvailableSpace()) return;
+  DeleteOlderFile(key);
   const ByteView bytes = AsBytes(content);
   Files::WriteAsync(*path, Bytes(bytes.begin(), bytes.end()));  // if that fails, the next run asks again
 }
@@ -84,6 +119,7 @@ void DataServerClientCache::Write(const std::string& key, const std::string& con
 void DataServerClientCache::Delete(std::string_view key) {
   const std::optional<std::string> path = GetFilePath(key);
   if (!path) return Zezozeda::LogErrorFormat(CacheTag, "Unable to delete config from disk. Key: {0}", key);
+  DeleteOlderFile(key);
   try {
     if (Files::Exists(*path)) Files::Delete(*path);
   } catch (const IoError& error) {

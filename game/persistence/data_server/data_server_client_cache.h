@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class DataServerClientLocale;
 
@@ -18,12 +19,19 @@ class DataServerClientCache {
   std::optional<std::string> GetFilePath(std::string_view key) const;
   std::optional<std::string> GetDebugFilePath(std::string_view key) const;  // ".debug.json": what staff may look into
 
+  // What this version keeps of a key, in whatever country and region the game was.
+  std::vector<std::string> GetAllFilePaths(std::string_view key) const;
+  std::vector<std::string> GetUsedCountryCodes(std::string_view key) const;
+
   std::string Read(const std::string& key);  // empty if there is none
   void Write(const std::string& key, const std::string& content);
   void Delete(std::string_view key);
   void Delete();  // all
 
  private:
+  std::string FolderOf(std::string_view key) const;              // "" for a key that is no name for a file
+  std::vector<std::string> FilesOf(std::string_view key) const;  // "CA/Quebec/Flow.json"
+  void DeleteOlderFile(std::string_view key) const;              // of the first versions: DataServerClient/Flow
   std::optional<std::string> PathWithExtension(std::string_view key, std::string_view extension) const;
 
   const std::string _path;
