@@ -122,6 +122,7 @@ class AtlasBuilder : public CheckedReader {
     const Node atlas = Node::Map{{"AtlasName", _file.Key().substr(_file.Key().rfind('/') + 1)},
                                  {"Resolutions", std::move(resolutions)},
                                  {"Sprites", std::move(names)}};
+    _file.Uses(Types::Of(typeid(VantorSpriteAtlasData)));
     _file.Add(TemplateType, Node(Node::Map{{"components", Node::Map{{"VantorSpriteAtlasData", atlas}}}}).Pack());
   }
 
