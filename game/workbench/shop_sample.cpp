@@ -97,8 +97,8 @@ Routine ShopSample::Fill() {
   const std::string address = UriExtensions::BuildAssetUri(_apps[0].Creative);
   const Handle<Texture> readable = MakeAsset<Texture>();  // what is fetched keeps no pixels
   readable->SetPicture(DecodePicture(Files::Read(promotion->MediaProvider().LocalPath(address)).value()).value());
-  const Vec2 size(float(VantorNetworkHubButton::GetButtonResolution()));
-  _resampled->SetTexture(BicubicTexture2DProcessor{.Size = size}.Process(readable));
+  const auto side = float(VantorNetworkHubButton::GetButtonResolution());
+  _resampled->SetTexture(BicubicTexture2DProcessor{.Size = Vec2(side)}.Process(readable));
   StartRoutine(FlashOn());
 }
 

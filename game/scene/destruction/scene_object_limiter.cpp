@@ -43,9 +43,9 @@ void SceneObjectLimiter::MakeRoomFor(const SceneObjectLimitAnalyzerData& newcome
     if (!found) continue;
     const SceneObjectLimitAnalyzerData candidate = *found;  // the list changes while it goes
     OnUnregistered(candidate.Thing);                        // now: the next newcomer needs room of its own
+    const ISceneObjectLimitAnalyzer& chooser = *analyzer;
     if (_logDestruction)
-      Log::Message("Too many things: " + candidate.ToString() + " goes, chosen by " + TypeText(typeid(*analyzer)),
-                   this);
+      Log::Message("Too many things: " + candidate.ToString() + " goes, chosen by " + TypeText(typeid(chooser)), this);
     TakeOffThing(*candidate.Thing);
     return _destructionService->HandleStackDestruction(*candidate.Thing);
   }
