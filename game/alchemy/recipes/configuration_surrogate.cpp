@@ -14,6 +14,7 @@ static std::vector<std::string> NamesOf(const std::optional<std::vector<Tag>>& t
   return names;
 }
 
+namespace Vantor::Alchemy {
 ConfigurationSurrogate::ConfigurationSurrogate(const std::vector<Combination>& recipes) {
   for (const Combination& recipe : recipes) Combinations.push_back({NamesOf(recipe.Input), NamesOf(recipe.Output)});
 }
@@ -37,8 +38,9 @@ std::string ConfigurationSurrogate::ToJson() const {
                            {"Output", ValueList(output.begin(), output.end())}});
   return WriteJson(ValueMap{{"Combinations", std::move(all)}}, 1);
 }
+}  // namespace Vantor::Alchemy
 
 void JsonConfigurationFileWriter::WriteFile(const std::string& path, const std::vector<Combination>& recipes) {
   if (path.empty()) throw ArgumentError("path");
-  Files::WriteText(path, ConfigurationSurrogate(recipes).ToJson());
+  Files::WriteText(path, Vantor::Alchemy::ConfigurationSurrogate(recipes).ToJson());
 }

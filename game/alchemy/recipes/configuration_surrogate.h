@@ -8,6 +8,7 @@
 
 struct Combination;
 
+namespace Vantor::Alchemy {  // the records of the same names are what savers write
 struct CombinationSurrogate {
   std::vector<std::string> Input, Output;  // names of tags, whether or not there are such
 };
@@ -20,6 +21,7 @@ struct ConfigurationSurrogate {
   std::vector<std::string> GetUniqueTagNames() const;  // in their order, each once, whatever its letters' case
   std::string ToJson() const;
 };
+}  // namespace Vantor::Alchemy
 
 namespace JsonConfigurationFileWriter {
 void WriteFile(const std::string& path, const std::vector<Combination>& recipes);  // in place of what was there

@@ -112,8 +112,8 @@ std::map<std::string, std::vector<std::string>> ThingsByTag(const SourceFiles& f
   return payloads;
 }
 
-ConfigurationSurrogate SurrogateOf(const std::vector<BookRow>& rows) {
-  ConfigurationSurrogate book;
+Vantor::Alchemy::ConfigurationSurrogate SurrogateOf(const std::vector<BookRow>& rows) {
+  Vantor::Alchemy::ConfigurationSurrogate book;
   for (const BookRow& row : rows) book.Combinations.push_back({row.Input, {row.Output}});
   return book;
 }

@@ -52,16 +52,16 @@ void ProxyCullingGroupProbe::RefreshAll() {
 }
 
 void ProxyCullingGroupProbe::Look() {
-  const std::vector<Sphere>& spheres = _group->BoundingSpheres();
+  _spheres = _group->BoundingSpheres();
   if (!_bands) {
     _bands.emplace();
     _bands->From = OwnObject();
     if (_camera) _bands->Changed.Add(this, &ProxyCullingGroupProbe::OnBandChanged);
   }
   // It forgets what was where: done each time, nothing would ever have changed.
-  if (_wishes.size() != spheres.size() || !_status.IsComputed) _bands->SetSpheres(&spheres, int(spheres.size()));
+  if (_wishes.size() != _spheres.size() || !_status.IsComputed) _bands->SetSpheres(&_spheres, int(_spheres.size()));
   _bands->SetDistances({_activeDistance, std::max(_activeDistance, _loadedDistance)});
-  _wishes.assign(spheres.size(), Away);
+  _wishes.assign(_spheres.size(), Away);
   _status = {.IsComputed = true};
   if (_activeDistance > 0) Expect(0, Active);
   if (_loadedDistance > 0) Expect(1, Loaded);

@@ -52,6 +52,7 @@ class ProxyCullingGroupProbe : public Component, public IProxyProbe {
   int32_t _proxiesPerRefresh = INT_MAX;  // things that are told in a frame
   int32_t _updateInterval = 1;           // frames
   Ref<Camera> _camera;
+  std::vector<Sphere> _spheres;  // as of the last look: the group may go before the frame ends
   std::optional<DistanceBands> _bands;
   std::vector<int> _found;
   std::vector<Wish> _wishes;  // for each thing of the group
