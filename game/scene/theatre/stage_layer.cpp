@@ -67,7 +67,7 @@ StageLayer::StageLayer(StageLayerDescriptor descriptor)
        .Begin = [this] { BeginUnloadingProxies(); },
        .IsDone = [this] { return AreProxiesUnloaded(); }});
   add({.Name = UnloadingScene,
-       .Begin = [this] { _unloading = _loadedScene.Result() ? Scenes::Unload(_loadedScene.Result()) : Request<>(); },
+       .Begin = [this] { BeginUnloadingScene(); },
        .IsDone = [this] { return AssetLoadQueueSettings::IsEnabled() || _unloading.IsDone(); },
        .End = [this] { EndUnloadingScene(); }});
   add({.Name = ClearingProxies,
@@ -139,7 +139,6 @@ bool StageLayer::WasListed(const ObjectProxy& proxy) const {
 
 void StageLayer::Add(ObjectProxy& proxy) {
   if (!_list || !_group || _creating) return _early.push_back(proxy);
-  if (!proxy.OwnObject().Parent()) Scenes::MoveTo(_loadedScene.Result(), proxy.OwnObject());  // and goes with it
   _list->Add(proxy.ToDescriptor());
   _group->Add(proxy);
 }
@@ -264,6 +263,16 @@ bool StageLayer::AreProxiesUnloaded() {
   int busy = 0;
   for (const Ref<ObjectProxy>& proxy : Proxies()) busy += proxy && !isReady(*proxy);
   return busy == 0 || IsStuck(busy, isReady);
+}
+
+// What has joined the layer meanwhile goes with it.
+void StageLayer::BeginUnloadingScene() {
+  const Scene scene = _loadedScene.Result();
+  _unloading = {};
+  if (!scene) return;
+  for (const Ref<ObjectProxy>& proxy : Proxies())
+    if (proxy && !proxy->OwnObject().Parent()) Scenes::MoveTo(scene, proxy->OwnObject());
+  _unloading = Scenes::Unload(scene);
 }
 
 void StageLayer::EndUnloadingScene() {

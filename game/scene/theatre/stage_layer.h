@@ -66,6 +66,7 @@ class StageLayer : public Object, public IStageLayer {
   bool AreProxiesLoaded();
   void BeginUnloadingProxies();
   bool AreProxiesUnloaded();
+  void BeginUnloadingScene();
   void EndUnloadingScene();
   void BeginClearing();
   void OnProxyDestroyed(Ref<ProxyCullingGroup> group, Ref<ObjectProxy> proxy);
