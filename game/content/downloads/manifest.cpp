@@ -18,7 +18,7 @@ bool ReadFlag(const std::string& text, bool& flag) {
 
 Manifest Manifest::FromJson(std::string_view json) {
   Manifest manifest;
-  const Value read = VantorJson::JSONDecode(json);  // a comma too many stops no update
+  const Value read = VantorJson::JSONDecode(RepairUtf8(json));  // a comma too many stops no update
   const ValueMap* listed = read.Get<ValueMap>();
   if (!listed) {
     if (!json.empty()) Log::Warning("A list of files cannot be read: it is no JSON object");
