@@ -173,7 +173,7 @@ INSTANTIATE_TEST_SUITE_P(Rooms, TrayPlacesInRoom,
 
 // Things and dolls, tapped and drawn into each corner, while more and more toys lie about; then the game starts again.
 // With EVERYTHING=1 each tile by each way, first as the room is furnished, then among 60 toys: five minutes for each
-// room.
+// room. LATER=3 takes other tiles; so do 6, 9 ... 30.
 TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
   const TrayRoom& room = GetParam();
   constexpr float Side = 1.85f, High = 2.2f, Back = 1.9f, Front = 0.15f;
@@ -187,6 +187,7 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
                                                {"near to the right", {Side, 0, Front}}};
   const bool isEverything = std::getenv("EVERYTHING");
   size_t refused = 0, taken = 0, turn = size_t(room.Middle + 8);
+  if (const char* later = std::getenv("LATER")) turn += size_t(std::atoi(later));
   for (const int mostToys : isEverything ? std::vector{0, 60} : std::vector{40}) {
     Enter(room.Floor);
     LookAt(room.View);

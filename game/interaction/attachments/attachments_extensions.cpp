@@ -29,9 +29,11 @@ Ref<IAttachment> GetSelfAttachment(const IAnchor& anchor) {
   return thing ? thing->GetCachedComponent<IAttachment>() : Ref<IAttachment>();
 }
 
+// What hangs on its own thing, as a lid on its pot, is held by nothing else.
 Ref<IAnchor> GetParent(const IAnchor& anchor) {
   const Ref<IAttachment> own = GetSelfAttachment(anchor);
-  return own ? own->CurrentAnchor() : Ref<IAnchor>();
+  const Ref<IAnchor> holder = own ? own->CurrentAnchor() : Ref<IAnchor>();
+  return holder && GetCompositeObject(*holder) != GetCompositeObject(anchor) ? holder : Ref<IAnchor>();
 }
 
 std::vector<Ref<IAttachment>> GetChildren(const IAttachment& attachment, bool recursive) {

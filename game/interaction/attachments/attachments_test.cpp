@@ -68,6 +68,22 @@ TEST_F(AttachmentsTest, AStackKnowsWhatStandsOnWhat) {
   EXPECT_EQ(c.OwnObject().LocalScale(), Vec3(1, 1, 1));
 }
 
+TEST_F(AttachmentsTest, ALidOnItsOwnPotIsHeldByNothingElse) {
+  SceneObject& pot = PutObject("Pot", R"({ "components": { "CompositeObject": {} }, "children": {
+      "Rim": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } },
+      "Hook": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } },
+      "Lid": { "components": { "Body": {}, "Attachment": {} } } } })");
+  Attachment& lid = *pot.Find("Lid")->GetComponent<Attachment>();
+  for (const char* place : {"Rim", "Hook"}) {
+    Anchor& anchor = *pot.Find(place)->GetComponent<Anchor>();
+    anchor.AddAttachment(lid);
+    EXPECT_EQ(lid.CurrentAnchor(), Ref<IAnchor>(anchor));
+    EXPECT_FALSE(AttachmentsExtensions::GetParent(*pot.Find("Rim")->GetComponent<Anchor>()));
+    lid.Detach();
+    lid.OwnObject().SetParent(pot, Keep::World);
+  }
+}
+
 TEST_F(AttachmentsTest, AFullAnchorRefusesOrGivesWay) {
   Attachment& table = Put("Table");
   Anchor& top = TopOf(table);
