@@ -100,7 +100,7 @@ PointerHit HitAt(Vec2 point) {
 }
 
 bool IsWidget(const SceneObject& object) {
-  return Plays<Vantor::TouchInput::IButton>(object) || Plays<ITouchable>(object);
+  return Plays<Vantor::TouchInput::IButton>(object) || Plays<ITouchable>(object) || Plays<ITappable>(object);
 }
 
 Ref<SceneObject> TouchHandlerOf(Ref<SceneObject> object) {

@@ -1,15 +1,22 @@
 """The drawer at the edge of the screen in which the maker's other games lie."""
-from studio.colours import CREAM, HONEY, MUSTARD, WALNUT, darker, lighter
+from studio.colours import CREAM, HONEY, MUSTARD, WALNUT, lighter
 from studio.cutout import common, cut, piece
-
-LINING = "#8474AE"
 
 
 @piece(860, 190, pixels=1.18, bleeds=True)
-def front(p):
-    """Lined with felt. Its rail lies at the top; below, the screen ends. Two of them lie side by side."""
-    p.felt(p.box(0, 18, 1800, 190, 2), LINING, round=3, fibres=0.1)
-    p.ink(p.softened(p.box(0, -66, 1800, 30, 2), 10), darker(LINING, 0.6), 0.55)
+def lining(p):
+    """Of felt, in white: the game dyes it. Below, the screen ends. Two of them lie side by side, as of the next two."""
+    p.felt(p.box(0, 18, 1800, 190, 2), "#FFFFFF", round=3, fibres=0.1)
+
+
+@piece(860, 190, pixels=1.18, bleeds=True)
+def shadow(p):
+    """That the rail throws on it. In white, too."""
+    p.ink(p.softened(p.box(0, -66, 1800, 30, 2), 10), "#FFFFFF", 0.55)
+
+
+@piece(860, 190, pixels=1.18, bleeds=True)
+def rail(p):
     p.wood(p.box(0, -74, 1760, 32, 8), HONEY)
     p.ink(p.box(0, -84, 1760, 3, 1), lighter(HONEY, 0.35), 0.6)
 

@@ -11,9 +11,9 @@
 #include <fstream>
 #include <thread>
 
+#include "data/archive.h"
 #include "data/crypto.h"
 #include "data/preferences.h"
-#include "data/tar.h"
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/error.h"
@@ -379,4 +379,31 @@ TEST_F(FilesTest, AFullDiskFailsAPieceAndLeavesTheOthers) {
   Frame();
   EXPECT_EQ(fits.State(), RequestState::Succeeded);
   EXPECT_EQ(tooMuch.State(), RequestState::Failed);
+}
+
+TEST(ZipArchive, BringsAFolderBackAndNothingOutsideOfIt) {
+  const std::string root = Files::Path(Folder::Cache) + "/zip", text(100000, 'a');
+  Files::WriteText(root + "/from/kitchen", text);
+  for (const char* password : {"", "secret"}) {
+    ZipArchiveWriter writer(password, 9);
+    writer.AddFile(root + "/from/kitchen", "rooms/kitchen");
+    writer.AddFile(root + "/from/kitchen", "/hall");
+    const Bytes archive = writer.Finish();
+    EXPECT_LT(archive.size(), 2000u);
+    const std::string to = root + "/to" + password;
+    Files::WriteText(to + "/hall", "as it was");
+    ZipArchiveReader reader(archive, password);
+    reader.ExtractAll(to);
+    EXPECT_EQ(Files::ReadText(to + "/rooms/kitchen"), text);
+    EXPECT_EQ(Files::ReadText(to + "/hall"), "as it was");
+    reader.IsOverwriteEnabled = true;
+    reader.ExtractAll(to);
+    EXPECT_EQ(Files::ReadText(to + "/hall"), text);
+    if (!*password) continue;
+    EXPECT_THROW(ZipArchiveReader(archive, "guess").ExtractAll(root + "/guessed"), FormatError);
+  }
+  ZipArchiveWriter writer;
+  writer.AddFile(root + "/from/kitchen", "../outside");
+  EXPECT_THROW(ZipArchiveReader(writer.Finish()).ExtractAll(root + "/to"), FormatError);
+  EXPECT_FALSE(Files::Exists(root + "/outside"));
 }

@@ -70,6 +70,7 @@ Request<> HttpRequest::Send() {
   _transfer->Method = _method;
   _transfer->Url = _url;
   _transfer->Headers = Headers;
+  _transfer->PinnedKey = PinnedKey;
   _transfer->Body = std::move(Body);
   s_sent.push_back(shared_from_this());
   _sent = _promise.Get();

@@ -46,6 +46,7 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
   std::map<std::string, std::string> Headers;
   Bytes Body;
   std::shared_ptr<IHttpSink> Sink;
+  std::string PinnedKey;  // "sha256//" and the Base64 digest of the only public key that the server may have
 
   Request<> Send();  // succeeds when the request has ended, whatever its outcome
   void Abort();      // nothing more is called; who awaits it goes on

@@ -47,6 +47,7 @@ struct Transfers::Running {
     if (!Data) return;
     Set(CURLOPT_URL, Data->Url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    if (!Data->PinnedKey.empty()) Set(CURLOPT_PINNEDPUBLICKEY, Data->PinnedKey.c_str());
     const bool isPlain = Data->Url.starts_with("http:");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? "http,https" : "https");
     if (isPlain) Set(CURLOPT_PROXY, "");  // one on this machine would carry it outside

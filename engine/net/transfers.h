@@ -14,7 +14,7 @@
 
 struct Transfer {
   // Fixed once it has begun.
-  std::string Method, Url;
+  std::string Method, Url, PinnedKey;
   std::map<std::string, std::string> Headers;
   Bytes Body;
   int64_t MostBytesPerSecond = 0;  // 0: as fast as it goes

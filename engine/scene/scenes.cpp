@@ -4,9 +4,15 @@
 #include <random>
 
 #include "loop/session.h"
+#include "object/type.h"
 #include "scene/object_life.h"
 #include "scene/object_tree.h"
 #include "scene/scene_data.h"
+
+TYPE(SceneMode, "Vantor.Engine.SceneMode") {
+  type.Member("Replace", SceneMode::Replace);
+  type.Member("Add", SceneMode::Add);
+}
 
 namespace {
 std::vector<std::unique_ptr<SceneData>> s_scenes;  // the first holds what is kept across loads

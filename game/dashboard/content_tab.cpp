@@ -3,13 +3,17 @@
 #include <algorithm>
 #include <sstream>
 
+#include "assets/assets.h"
 #include "data/preferences.h"
 #include "game/persistence/saves/save_manager.h"
+#include "object/log.h"
 #include "object/type.h"
+#include "scene/scene_object.h"
 
 TYPE(ContentTab, "Vantor.Debugging.Dashboard.ContentTab") {
   type.Field("ContentName", &ContentTab::_contentName);
   type.Field("Page", &ContentTab::_page);
+  type.Field("DisplayInDashboard", &ContentTab::_displayInDashboard);
 }
 TYPE(ContentTabs, "Vantor.Debugging.Dashboard.ContentTabs") {
   type.Base<Asset>();
@@ -18,6 +22,16 @@ TYPE(ContentTabs, "Vantor.Debugging.Dashboard.ContentTabs") {
 
 namespace {
 constexpr const char* PrewarmSaveKey = "TabsToPrewarm";
+}
+
+void ContentTab::LoadElements(SceneObject& parent) {
+  const Handle<Template> page = Packaged::Find<Template>(_page ? *_page.Text() : "UI/Dashboard/Page");
+  if (!page) return Log::Error("The dashboard's tab \"" + _contentName + "\" has no page", this);
+  _content = Copy(page->Root(), {.Parent = parent});
+}
+
+void ContentTab::UnloadElements() {
+  if (_content) DestroyNow(std::exchange(_content, nullptr));
 }
 
 void ContentTab::Load() { _tabIndex = std::max(SaveManager::Instance().Load(TabIndexSaveKey(), -1), -1); }

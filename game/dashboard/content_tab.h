@@ -5,7 +5,7 @@
 //
 // That is all for a page that only works while it is shown; its controls call its own component. What works on behind a
 // closed dashboard, or from the game's launch on, is a class derived from this one, which its page finds by
-// Dashboard::GetContent.
+// Dashboard::GetContent. Without a "Page" it gets an empty one, and fills that in LoadElements (content_elements.h).
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,12 +14,18 @@
 #include "assets/template.h"
 #include "object/described.h"
 
+class SceneObject;
+
 class ContentTab : public Object {
   DESCRIBED;
 
  public:
   const std::string& ContentName() const { return _contentName; }
-  const AssetRef<Template>& Page() const { return _page; }
+  bool DisplayInDashboard() const { return _displayInDashboard; }  // in the list to choose from
+
+  virtual void LoadElements(SceneObject& parent);  // makes its page there
+  virtual void UnloadElements();
+  Ref<SceneObject> Content() const { return _content; }  // the page, while it is shown
 
   virtual void Load();  // when the dashboard opens, when the tab does, and at the launch if it is to work from then on
   virtual void Save();
@@ -38,6 +44,8 @@ class ContentTab : public Object {
 
   std::string _contentName;
   AssetRef<Template> _page;
+  bool _displayInDashboard = true;
+  Ref<SceneObject> _content;
   int _tabIndex = -1;
   bool _isDirty = false;
 };

@@ -93,7 +93,7 @@ void Dashboard::Activate() {
   std::vector<Ref<ContentTab>> opened;
   for (const Ref<ContentTab>& tab : Contents()) {
     tab->Load();
-    names.push_back(tab->ContentName());
+    if (tab->DisplayInDashboard()) names.push_back(tab->ContentName());
     if (tab->TabIndex() >= 0) opened.push_back(tab);
   }
   _tabDropdown->SetOptions(std::move(names));
@@ -152,17 +152,18 @@ void Dashboard::LoadContent(const std::string& contentName) {
   AddTabButton(*tab);
   SelectTabButton(contentName);
 
-  const Handle<Template> page = Packaged::Find<Template>(tab->Page().Text().value_or(""));
-  if (!page) return Log::Error("The dashboard's tab \"" + contentName + "\" has no page", this);
-  _page = Copy(page->Root(), {.Parent = _tabScrollView->Viewport->OwnObject()});
-  _tabScrollView->Content = _page->GetComponent<CanvasRect>();
+  tab->LoadElements(_tabScrollView->Viewport->OwnObject());
+  if (!tab->Content()) return;
+  _tabScrollView->Content = tab->Content()->GetComponent<CanvasRect>();
   _tabScrollView->SetVerticalPosition(1);
 }
 
 void Dashboard::UnloadContent() {
-  if (_page) DestroyNow(std::exchange(_page, nullptr));
   _tabScrollView->Content = nullptr;
-  if (const Ref<ContentTab> tab = std::exchange(_activeTab, nullptr)) tab->Save();
+  const Ref<ContentTab> tab = std::exchange(_activeTab, nullptr);
+  if (!tab) return;
+  tab->UnloadElements();
+  tab->Save();
 }
 
 void Dashboard::OnDropdownChanged(int option) {

@@ -73,6 +73,5 @@ class Dashboard : public Component {
   Ref<ScrollView> _tabScrollView;
 
   Ref<ContentTab> _activeTab;
-  Ref<SceneObject> _page;
   std::vector<TabButton> _tabButtons;
 };

@@ -22,6 +22,9 @@ class TelemetryService : public Object {
   virtual bool CanLogEvent(const std::string& eventName) const = 0;  // whether it wants this one
   virtual void LogEvent(const std::string& eventName, const TelemetryParameters& parameters) = 0;
 
+  virtual void StartTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {}
+  virtual void EndTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {}
+
   // The queue of the start holds the first 21 events; later ones are lost.
   bool CanQueueEvents() const { return _queuedEvents.has_value(); }
   void QueueEvent(const std::string& eventName, const TelemetryParameters& parameters);

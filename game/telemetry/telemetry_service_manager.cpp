@@ -10,6 +10,8 @@
 #include "object/type.h"
 
 namespace TelemetryServiceManager {
+Event<Ref<TelemetryService>> ServiceAdded;
+
 namespace {
 std::map<std::string, std::unique_ptr<TelemetryService>> s_services;  // by the class's full name
 std::vector<Ref<TelemetryService>> s_activeServices;
@@ -20,6 +22,7 @@ std::map<std::string, std::function<std::string()>> s_dynamicProperties;
 TelemetryParameters s_staticProperties;
 
 const SessionReset s_telemetryServiceManagerReset([] {
+  ServiceAdded.Clear();
   s_services.clear();
   s_activeServices.clear();
   s_activeServiceNames.clear();
@@ -54,7 +57,23 @@ TelemetryService& Add(std::unique_ptr<TelemetryService> service) {
   if (s_useAllServices || std::any_of(s_activeServiceNames.begin(), s_activeServiceNames.end(), isNamed))
     Activate(added);
   GiveUserProperties(added, UserProperties());
+  ServiceAdded(added);
   return added;
+}
+
+std::vector<Ref<TelemetryService>> Registered() {
+  std::vector<Ref<TelemetryService>> all;
+  for (const auto& [name, service] : s_services) all.emplace_back(service);
+  return all;
+}
+
+void DestroyService(Ref<TelemetryService> service) {
+  std::erase(s_activeServices, service);
+  const auto known =
+      std::ranges::find_if(s_services, [&](const auto& one) { return one.second.get() == service.Get(); });
+  if (known == s_services.end()) return;
+  FreeLater(std::move(known->second));
+  s_services.erase(known);
 }
 
 const std::vector<Ref<TelemetryService>>& ListOfServices() { return s_activeServices; }
@@ -96,6 +115,13 @@ void RemoveUserProperty(std::string_view key) {
   s_dynamicProperties.erase(name);
   for (const auto& [_, service] : s_services) service->RemoveUserProperty(name);
 }
+
+void ClearAll() {
+  ClearDynamic();
+  ClearStatic();
+}
+void ClearDynamic() { s_dynamicProperties.clear(); }
+void ClearStatic() { s_staticProperties.clear(); }
 
 std::optional<std::string> GetUserProperty(std::string_view key) {
   const std::string name = Upper(key);

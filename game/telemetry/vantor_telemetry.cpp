@@ -196,11 +196,13 @@ void UpdateUserProperties() { TelemetryServiceManager::UpdateUserProperties(); }
 
 void StartTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {
   CollectEventName(eventName, false);
+  for (const auto& service : TelemetryServiceManager::Registered()) service->StartTimedEvent(eventName, parameters);
   s_state.TimedEventHandlers.Tell(
       [&](ITimedEventHandler& handler) { handler.OnTimedEventStarted(eventName, parameters); });
 }
 void EndTimedEvent(const std::string& eventName, const TelemetryParameters& parameters) {
   CollectEventName(eventName, false);
+  for (const auto& service : TelemetryServiceManager::Registered()) service->EndTimedEvent(eventName, parameters);
   s_state.TimedEventHandlers.Tell(
       [&](ITimedEventHandler& handler) { handler.OnTimedEventEnded(eventName, parameters); });
 }

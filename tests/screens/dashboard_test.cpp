@@ -101,6 +101,26 @@ TEST(DashboardTest, AConfigurationOfWrongTypesLeavesItClosed) {
   EXPECT_THAT(configuration->AuthorizedTabNames, ElementsAre("Home", "Statistics", "Engine Console"));
 }
 
+// They stay out of the list to choose from; the button of one opens the other.
+TEST(DashboardTest, BothExamplesOpenOnceTheyAreAuthorised) {
+  const PackedGame game(StaffDevice());
+  const auto configuration = DynamicConfiguration::Create<DashboardConfiguration>();
+  configuration->AuthorizedTabNames = {"Example Content Elements", "Example Content"};
+  Dashboard::UpdateConfiguration(*configuration);
+  Open("Example Content Elements");
+  PackedGame::Frames(2);
+  const auto hasText = [](std::string_view text) {
+    return std::ranges::any_of(Scenes::FindAll<Label>(), [&](const auto& label) { return label->Text() == text; });
+  };
+  EXPECT_TRUE(hasText("This is an example of TextContentElement"));
+  EXPECT_TRUE(hasText("This is an example of InputContentElement..."));
+  for (const Ref<Label>& label : Scenes::FindAll<Label>())
+    if (label->Text() == "This is an example of ButtonContentElement") label->GetAbove<Button>()->Clicked();
+  PackedGame::Frames(2);
+  EXPECT_TRUE(PackedGame::Find("Example/Elements"));
+  EXPECT_TRUE(hasText("This is an example of TextContentElement"));
+}
+
 TEST(DashboardTest, TheConsoleShowsTheLastOfAFloodOfLines) {
   const PackedGame game(StaffDevice());
   Open("Engine Console");

@@ -5,9 +5,9 @@
 
 #include "assets/catalogue.h"
 #include "assets/scene_source.h"
+#include "data/archive.h"
 #include "data/crypto.h"
 #include "data/files.h"
-#include "data/tar.h"
 #include "data/version.h"
 #include "device/recording_host.h"
 #include "game/core/services/core_services.h"

@@ -6,8 +6,13 @@
 //   records replace FOLDER OLD NEW       one text by another, in a file or in all files of a folder
 //   records staff STORE FILE             makes the file that opens the testers' dashboard, with the private key of a
 //                                        PKCS#12 store, whose password it reads; says the setting that it fits
+//   records pack FOLDER FILE             a profile as one zip archive, without its cache
+//   records unpack FILE FOLDER           and a profile again, in a new folder
+#include <algorithm>
+#include <filesystem>
 #include <iostream>
 
+#include "data/archive.h"
 #include "data/crypto.h"
 #include "data/files.h"
 #include "data/json.h"
@@ -57,6 +62,28 @@ void ShowForm(const std::string& name) {
   if (!made) throw ArgumentError("type", "There is no record of the type " + name);
   std::cout << JsonUtility::Serialize(*type, made.get()) << '\n';
 }
+
+void PackProfile(const std::string& folder, const std::string& path) {
+  namespace fs = std::filesystem;
+  if (!fs::is_directory(folder)) throw FileNotFoundError("There is no folder " + folder);
+  std::vector<std::string> names;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    const std::string name = fs::relative(entry.path(), folder).generic_string();
+    if (entry.is_regular_file() && !name.starts_with("cache/")) names.push_back(name);
+  }
+  std::ranges::sort(names);
+  ZipArchiveWriter archive;
+  for (const std::string& name : names) archive.AddFile(folder + "/" + name, name);
+  Files::Write(path, archive.Finish());
+}
+
+void UnpackProfile(const std::string& path, const std::string& folder) {
+  const std::optional<Bytes> archive = Files::Read(path);
+  if (!archive) throw FileNotFoundError("There is no " + path);
+  if (std::filesystem::exists(folder) && !std::filesystem::is_empty(folder))
+    throw ArgumentError("FOLDER", "Two houses would become one in " + folder);
+  ZipArchiveReader(*archive).ExtractAll(folder);
+}
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -72,8 +99,13 @@ int main(int count, char** arguments) {
       MessagePackFilePatcher::Replace(words[1], words[2], words[3]);
     } else if (words.size() == 3 && words[0] == "staff") {
       MakeStaffFile(words[1], words[2]);
+    } else if (words.size() == 3 && words[0] == "pack") {
+      PackProfile(words[1], words[2]);
+    } else if (words.size() == 3 && words[0] == "unpack") {
+      UnpackProfile(words[1], words[2]);
     } else {
-      std::cerr << "usage: records show FILE | list FILE | form TYPE | replace FOLDER OLD NEW | staff STORE FILE\n";
+      std::cerr << "usage: records show FILE | list FILE | form TYPE | replace FOLDER OLD NEW | staff STORE FILE | "
+                   "pack FOLDER FILE | unpack FILE FOLDER\n";
       return 2;
     }
   } catch (const Error& error) {

@@ -67,7 +67,8 @@ void ABTestingTabLayout::ShowValues() {
 }
 
 void ABTestingTabLayout::ShowAbGroup() {
-  _sentABTestDataLabel->SetText("Sent: " + ABTest::ParameterJsonContent(true, false));
+  _sentABTestDataLabel->SetText((ABTest::IsAbInformationAvailable() ? "Sent: " : "Sent, before all was known: ") +
+                                ABTest::ParameterJsonContent(true, false));
 }
 
 void ABTestingTabLayout::SendRequest() {

@@ -11,6 +11,11 @@
 #include "game/core/time/timer.h"
 #include "game/dashboard/dashboard.h"
 #include "game/dashboard/tabs/line_list.h"
+#include "game/promotion/button/vantor_network_hub_button.h"
+#include "game/promotion/button/vantor_network_hub_button_manager.h"
+#include "game/promotion/tray/cross_promo_controller.h"
+#include "game/promotion/tray/cross_promo_drawer.h"
+#include "game/promotion/tray/cross_promo_ui.h"
 #include "game/serialization/json/typed_reads.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -53,10 +58,18 @@ class Console : public Object {  // outlives the page
   Console() { _closing.Completed.Add(this, &Console::OnPageMayClose); }
 
   void Listen();
+  void ListenToDrawer();  // which exists from the first place on that has it
   void ShowAt(const std::string& location);
   void ShowAfter(const std::string& eventName);
 
  private:
+  void ListenToButton();
+  void OnButtonTapped() { AdvertisementConsole::LogMessage(Level::INFO, "The more-apps button was tapped"); }
+  void OnButtonOpens() { AdvertisementConsole::LogMessage(Level::INFO, "The more-apps button opens its window"); }
+  void OnButtonFinished() { AdvertisementConsole::LogMessage(Level::INFO, "The more-apps button is done"); }
+  void OnButtonStatus(HubButtonStatus status);
+  void OnTrayOpened() { AdvertisementConsole::LogMessage(Level::INFO, "The drawer opens"); }
+  void OnTrayClosed() { AdvertisementConsole::LogMessage(Level::INFO, "The drawer closes"); }
   void OnParentsTold() { AdvertisementConsole::LogMessage(Level::INFO, "Parents have been told, or asked"); }
   void OnAdStatus(Ref<AdStatusListener> listener);
   void OnPreloaded(bool isReady, const std::string& location);
@@ -82,9 +95,33 @@ void Console::Listen() {
   AdvertisementHelper::OnPreloadResult.Add(this, &Console::OnPreloaded);
   AdvertisementHelper::OnAdResult.Add(this, &Console::OnAdResult);
   RoadToMap::OnDidPassAdWarningView.Add(this, &Console::OnParentsTold);
+  ListenToButton();
+  ListenToDrawer();
   const Handler<Ref<AdStatusListener>> heard(this, &Console::OnAdStatus);
   AdvertisementStatusHandler::UnRegisterAdvertisementCallbacks(heard);
   AdvertisementStatusHandler::RegisterAdvertisementCallbacks(heard);
+}
+
+void Console::ListenToButton() {
+  if (VantorNetworkHubButtonManager::IsInstanceNull()) return;
+  VantorNetworkHubButtonManager& buttons = VantorNetworkHubButtonManager::Instance();
+  buttons.OnVantorNetworkHubButtonTapped.Add(this, &Console::OnButtonTapped);
+  buttons.OnVantorNetworkHubButtonOpening.Add(this, &Console::OnButtonOpens);
+  buttons.OnVantorNetworkHubButtonFinished.Add(this, &Console::OnButtonFinished);
+  buttons.OnVantorNetworkHubButtonStatusChanged.Add(this, &Console::OnButtonStatus);
+}
+
+void Console::OnButtonStatus(HubButtonStatus status) {
+  if (status == HubButtonStatus::Displayed || status == HubButtonStatus::Hidden)
+    AdvertisementConsole::LogMessage(Level::INFO, status == HubButtonStatus::Hidden ? "The more-apps button is gone"
+                                                                                    : "The more-apps button is there");
+}
+
+void Console::ListenToDrawer() {
+  if (CrossPromoDrawer::IsInstanceNull() || !CrossPromoDrawer::Instance().Controller()) return;
+  CrossPromoUI& drawer = CrossPromoDrawer::Instance().Controller()->Ui();
+  drawer.TrayOpened.Add(this, &Console::OnTrayOpened);
+  drawer.TrayClosed.Add(this, &Console::OnTrayClosed);
 }
 
 void Console::OnAdStatus(Ref<AdStatusListener> listener) {
@@ -182,6 +219,8 @@ class AdvertisementConsoleLayout : public Component {
   void ShowAfterEvent() { GetConsole().ShowAfter(_place->Text()); }
   void PreloadAll() { AdvertisementHelper::PreloadAllServices(); }
   void RefreshCache() { AdvertisementHelper::RefreshCache(); }
+  void ToggleDrawer();
+  void CompleteGameLoop();
   void EndWhatHangs();
   void BeginAnew();
 
@@ -214,6 +253,8 @@ TYPE(AdvertisementConsoleLayout, "Vantor.Network.AdvertisementConsoleLayout") {
   type.Method("ShowAfterEvent", &AdvertisementConsoleLayout::ShowAfterEvent);
   type.Method("PreloadAll", &AdvertisementConsoleLayout::PreloadAll);
   type.Method("RefreshCache", &AdvertisementConsoleLayout::RefreshCache);
+  type.Method("ToggleDrawer", &AdvertisementConsoleLayout::ToggleDrawer);
+  type.Method("CompleteGameLoop", &AdvertisementConsoleLayout::CompleteGameLoop);
   type.Method("EndWhatHangs", &AdvertisementConsoleLayout::EndWhatHangs);
   type.Method("BeginAnew", &AdvertisementConsoleLayout::BeginAnew);
 }
@@ -254,6 +295,22 @@ void AdvertisementConsoleLayout::ClearConsole() {
 
 void AdvertisementConsoleLayout::OnReceiveInputOnLaunchToggle(bool state) {
   if (const Ref<ContentTab> tab = Dashboard::GetContent<AdvertisementConsole>()) tab->UpdatePrewarmState(state);
+}
+
+void AdvertisementConsoleLayout::ToggleDrawer() {
+  if (CrossPromoDrawer::IsInstanceNull() || !CrossPromoDrawer::Instance().Controller())
+    return AdvertisementConsole::LogMessage(Level::WARNING, "There is no drawer now");
+  GetConsole().ListenToDrawer();
+  const bool isVisible = CrossPromoDrawer::Instance().Controller()->Ui().IsVisible();
+  CrossPromoDrawer::Instance().SetVisible(!isVisible);
+  AdvertisementConsole::LogMessage(Level::SUCCESS, isVisible ? "The drawer is away" : "The drawer is back");
+}
+
+void AdvertisementConsoleLayout::CompleteGameLoop() {
+  if (CrossPromoDrawer::IsInstanceNull())
+    return AdvertisementConsole::LogMessage(Level::WARNING, "There is no drawer now");
+  CrossPromoDrawer::Instance().GameLoopCompleted();
+  AdvertisementConsole::LogMessage(Level::SUCCESS, "The drawer counts one game loop more");
 }
 
 void AdvertisementConsoleLayout::EndWhatHangs() {

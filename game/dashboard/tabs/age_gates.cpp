@@ -1,10 +1,10 @@
 // The tab "Age Gate": opens a gate of any kind with any options, and says how it ended.
 #include "canvas/drop_down.h"
-#include "canvas/label.h"
 #include "canvas/text_field.h"
 #include "canvas/toggle.h"
 #include "data/text.h"
 #include "game/dashboard/dashboard.h"
+#include "game/dashboard/popup_message.h"
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/gate/age_gate_builder.h"
 #include "object/type.h"
@@ -16,7 +16,6 @@ class AgeGatesTabLayout : public Component {
  public:
   void OnTypeChosen(int type);
   void OpenGate();
-  void HidePopup() { SetPopupShown(false); }
 
  protected:
   void OnWake() override;
@@ -24,11 +23,9 @@ class AgeGatesTabLayout : public Component {
  private:
   void OnOpened();
   void ShowResult(AgeGateChallengeResult result);
-  void SetPopupShown(bool isShown);
 
   Ref<DropDown> _typeDropdown;
-  Ref<Button> _popupButton;
-  Ref<Label> _popupText;
+  Ref<PopupMessage> _popup;
   Ref<Toggle> _saveBirthYearToggle, _showChallengeMessageToggle, _showTitleToggle, _showCloseButtonToggle,
       _showResultMessageToggle, _showLeavingAgeGateToggle, _showFullScreenCloseButtonToggle,
       _dashboardHiddenOnAgeGateCompleteToggle, _showAnswerToggle;
@@ -39,8 +36,7 @@ class AgeGatesTabLayout : public Component {
 TYPE(AgeGatesTabLayout, "Vantor.AgeGates.Debugging.Dashboard.AgeGatesTabLayout") {
   type.Base<Component>();
   type.Field("TypeDropdown", &AgeGatesTabLayout::_typeDropdown);
-  type.Field("PopupButton", &AgeGatesTabLayout::_popupButton);
-  type.Field("PopupText", &AgeGatesTabLayout::_popupText);
+  type.Field("Popup", &AgeGatesTabLayout::_popup);
   type.Field("SaveBirthYearToggle", &AgeGatesTabLayout::_saveBirthYearToggle);
   type.Field("ShowChallengeMessageToggle", &AgeGatesTabLayout::_showChallengeMessageToggle);
   type.Field("ShowTitleToggle", &AgeGatesTabLayout::_showTitleToggle);
@@ -55,7 +51,6 @@ TYPE(AgeGatesTabLayout, "Vantor.AgeGates.Debugging.Dashboard.AgeGatesTabLayout")
   type.Field("MaxAttempts", &AgeGatesTabLayout::_maxAttempts);
   type.Method("OnTypeChosen", &AgeGatesTabLayout::OnTypeChosen);
   type.Method("OpenGate", &AgeGatesTabLayout::OpenGate);
-  type.Method("HidePopup", &AgeGatesTabLayout::HidePopup);
 }
 
 void AgeGatesTabLayout::OnWake() {
@@ -103,14 +98,6 @@ void AgeGatesTabLayout::ShowResult(AgeGateChallengeResult result) {
   const char* shown = result == AgeGateChallengeResult::Success  ? "<color=green>Success</color>"
                       : result == AgeGateChallengeResult::Failed ? "<color=red>Failure</color>"
                                                                  : "<color=yellow>Cancelled</color>";
-  _popupText->SetText(std::string("Age Gate ") + shown + "!\nClick to continue.");
-  SetPopupShown(true);
+  _popup->ActivatePopup(std::string("Age Gate ") + shown + "!\nClick to continue.");
   if (Dashboard::Current() && !_dashboardHiddenOnAgeGateCompleteToggle->IsOn()) Dashboard::Current()->ResetLockState();
-}
-
-// What lies behind the result does not answer meanwhile.
-void AgeGatesTabLayout::SetPopupShown(bool isShown) {
-  _popupButton->OwnObject().SetActive(isShown);
-  for (const Ref<Selectable>& control : GetAllBelow<Selectable>(Inactive::Include))
-    if (control.Get() != _popupButton.Get()) control->SetInteractable(!isShown);
 }

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <array>
 
+#include "canvas/label.h"
 #include "canvas/text_field.h"
 #include "data/preferences.h"
+#include "game/content/localization/localization_service.h"
+#include "game/core/services/core_services.h"
 #include "game/dashboard/dashboard.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/data_server/data_server_client_configuration.h"
@@ -63,12 +66,15 @@ class ConfigurationsTabLayout : public Component {
 
  private:
   void Reset(int first, int end);
+  static std::string Place();
+  Ref<Label> _placeLabel;
   std::vector<Ref<TextField>> _inputFields;  // in the order of the settings
 };
 
 TYPE(ConfigurationsTab, "Vantor.Configurations.Debugging.ConfigurationsTab") { type.Base<ContentTab>(); }
 TYPE(ConfigurationsTabLayout, "Vantor.Configurations.Debugging.ConfigurationsTabLayout") {
   type.Base<Component>();
+  type.Field("PlaceLabel", &ConfigurationsTabLayout::_placeLabel);
   type.Field("InputFields", &ConfigurationsTabLayout::_inputFields);
   type.Method("ResetAll", &ConfigurationsTabLayout::ResetAll);
   type.Method("ResetUrls", &ConfigurationsTabLayout::ResetUrls);
@@ -103,7 +109,30 @@ void ConfigurationsTab::Type(int setting, const std::string& text) {
   UpdatePrewarmState(isAnyTyped);  // which saves the preferences, too
 }
 
+// "ja, zh: * → Brush": for which languages which fonts give way to it.
+static std::string NameOf(const LocalizedFont& font) {
+  const auto join = [](std::string& text, const std::string& part) { text += (text.empty() ? "" : ", ") + part; };
+  std::string locales, replaced;
+  for (const Locale& locale : font.Locales)
+    if (locale) join(locales, locale.ID());
+  for (const Handle<Font>& other : font.ReplacedFonts)
+    if (other) join(replaced, other->Name());
+  return locales + (locales.empty() ? "" : ": ") + (replaced.empty() ? "*" : replaced) + " " +
+         (font.Face ? "→ " + font.Face->Name() : "");
+}
+
+// Where the server believes the game to be, and what follows from that and from the language.
+std::string ConfigurationsTabLayout::Place() {
+  const DataServerClientLocale& place = DataServerClient::Locale();
+  const Ref<ILocalizationService> languages = CoreServices::Get<ILocalizationService>();
+  const auto font = languages ? languages->GetFont(languages->GetLocale(), {}) : std::nullopt;
+  return "Country " + place.CountryCode() + ", region " + place.RegionCode() +
+         ", special care with data: " + (place.IsGdprComplianceRequired() ? "yes" : "no") +
+         ". Font: " + (font ? NameOf(*font) : "as designed");
+}
+
 void ConfigurationsTabLayout::OnWake() {
+  _placeLabel->SetText(Place());
   for (int i = 0; i < std::min(int(_inputFields.size()), int(SettingCount)); ++i) {
     TextField& field = *_inputFields[size_t(i)];
     field.SetQuietly(Current(i));

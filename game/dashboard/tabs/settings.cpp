@@ -1,7 +1,8 @@
 // The tab "Settings": the grown-ups' own page, taken out of its screen.
 #include "canvas/canvas.h"
-#include "canvas/label.h"
 #include "canvas/scroll_view.h"
+#include "game/dashboard/content_elements.h"
+#include "game/dashboard/production_availability.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/view.h"
 #include "object/type.h"
@@ -17,20 +18,19 @@ class SettingsTabLayout : public Component {
  private:
   Routine TakePage();
 
-  Ref<Label> _text;
+  TextContentElement _message;
   Request<Scene> _settingsScene;
 };
 
-TYPE(SettingsTabLayout, "Vantor.Settings.Debugging.SettingsTabLayout") {
-  type.Base<Component>();
-  type.Field("Text", &SettingsTabLayout::_text);
-}
+TYPE(SettingsTabLayout, "Vantor.Settings.Debugging.SettingsTabLayout") { type.Base<Component>(); }
 
 void SettingsTabLayout::OnStart() {
   const auto view = FlowManager::IsInstanceNull() ? nullptr : FlowManager::Instance().CurrentViewNode();
-  if (view && view->Name == "Settings")
-    return _text->SetText(
+  if (view && view->Name == "Settings") {
+    _message.SetText(
         "You cannot open this tab while already in the Settings view.\nPlease close the Settings view to continue.");
+    return _message.LoadElement(OwnObject());
+  }
   StartRoutine(TakePage());
 }
 
@@ -43,6 +43,7 @@ Routine SettingsTabLayout::TakePage() {
     if (!view || !page) continue;
     view->OnViewLoaded({});
     root->GetBelow<Canvas>()->OwnObject().SetActive(false);
+    page->OwnObject().AddComponent<ProductionAvailability>().AvailableRoots = {page->OwnObject()};
     page->OwnObject().SetParent(OwnObject(), Keep::Local);
     CanvasRect& rect = *page->GetComponent<CanvasRect>();
     rect.SetAnchorMin({0, 0});

@@ -1,4 +1,5 @@
 #include "device/host.h"
+#include "game/grownups/device/permissions_service.h"
 #include "game/ui/dialogs/vui_view.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/visuals/cameras/camera_manager.h"
@@ -85,7 +86,10 @@ void PermissionsGuide::Arrange() {
 void PermissionsGuide::Request(Permission permission) {
   IPermissions& permissions = *Host::Current().Permissions;
   if (permissions.IsGranted(permission)) return OnPermissionsComplete();
-  permissions.Ask(permission).Completed().Add(this, &PermissionsGuide::OnPermissionsComplete);
+  permissions.Ask(permission).Completed().Add(this, [this, permission] {
+    Permissions::NoteAnswer(permission);
+    OnPermissionsComplete();
+  });
 }
 
 // In front: else it would close what covers it.

@@ -10,6 +10,18 @@
 
 #include "game/core/startup/module_initializer.h"
 
+enum class Permission;  // of the device: device/plugins.h
+enum class PermissionStatusType { Unrestricted = -1, Unknown = 0, Granted = 1, Denied = 2, Restricted = 3 };
+
+// What the device allows now, and what the family answered last, which is kept with the child's house.
+namespace Permissions {
+PermissionStatusType GetDeviceStatus(Permission permission);  // Granted or Unknown
+PermissionStatusType GetVantorStatus(Permission permission);
+void SetVantorStatus(Permission permission, PermissionStatusType status);
+void NoteAnswer(Permission permission);  // that the device has just got
+bool AreRequiredPermissionsGranted();    // camera and microphone
+}  // namespace Permissions
+
 namespace Vantor::Permissions {
 class Permission : public Object {
  public:

@@ -111,11 +111,9 @@ void RateThisAppManager::Report(const char* event, const char* parameter, const 
 void RateThisAppManager::HandleRateItPressed() {
   Report("RequestRatingPrompt", "entry_point", "unkownLocation");
   Report("RateThisApp", "Location", "Unknown");
-  const std::string id = Host::Current().Device->PackageId();
-  if (const std::string page = _config->ProductPage(); !page.empty()) {
-    Host::Current().Links->Open(page + "?" + DistributionService::ToQueryString({{"id", {id}}}));
-  } else if (const auto store = CoreServices::Get<DistributionService>()) {
-    store->OpenProductPage(id);
+  if (const auto store = CoreServices::Get<DistributionService>()) {
+    store->BaseProductPageUri = _config->ProductPage();
+    store->OpenProductPage(Host::Current().Device->PackageId());
   }
   SaveManager::Instance().Save(RatedKey, true);
 }

@@ -14,6 +14,8 @@ void CloudConfiguration::LoadFromJsonFile(const JsonFile& json) {
   BatchTime = json.GetFloatValue("BatchTime", 30);
   BatchLimit = json.GetIntValue("BatchLimit", 5);
   TargetUrl = json.GetStringValue("Url", Host::Current().Settings.Get("account_server"));
+  StagingUrl = json.GetStringValue("StagingUrl");
+  DebugLogging = json.GetBoolValue("DebugLogging");
   AccountTable = json.GetStringValue("AccountTable", "VantorAccountIDs");
 }
 

@@ -16,7 +16,9 @@ class CloudConfiguration : public FilterableConfiguration {
   float BatchTime = 30;           // seconds from one upload to the next
   int BatchLimit = 5;             // so many changed values don't wait for it
   std::string TargetUrl;          // without one in the file, the setting account_server
+  std::string StagingUrl;         // for trials; nobody asks there
   std::string AccountTable = "VantorAccountIDs";
+  bool DebugLogging = false;  // a line in the log for each exchange
 
  protected:
   void LoadFromJsonFile(const JsonFile& json) override;

@@ -50,6 +50,10 @@ bool TableKey::IsKeyWildcardValid(std::string_view pattern, std::string_view key
          (pattern.starts_with(WildcardCharacter) && key.ends_with(stem));
 }
 
+bool CloudKeys::IsICloudKey(std::string_view key) const {
+  return std::ranges::find(_iCloudKeys, key, &ICloudKey::KeyName) != _iCloudKeys.end();
+}
+
 std::vector<TableKey> CloudKeys::Keys() const {
   constexpr const char* DashboardKey = "vantor.debugging.dashboard.cloudActivation";
   std::vector<TableKey> tables = _tableKeys;

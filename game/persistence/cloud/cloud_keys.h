@@ -51,6 +51,7 @@ class CloudKeys : public Asset {
 
   std::vector<TableKey> Keys() const;  // the first one also has what testers switch on from afar
   const std::vector<ICloudKey>& ICloudKeys() const { return _iCloudKeys; }
+  bool IsICloudKey(std::string_view key) const;
 
  private:
   std::vector<TableKey> _tableKeys;

@@ -37,8 +37,10 @@ struct Exchange {
   std::shared_ptr<HttpRequest> Http;
   CloudRequest::Failed Failed;
   Handler<const std::string&> TakeId{};       // of a validation
-  Handler<const AccountValues&> TakeTable{};  // of all others
+  Handler<const AccountValues&> TakeTable{};  // of a read or an update
+  Handler<bool> TakeAnswer{};                 // of a question
   Request<> Saved{};                          // is waited for
+  TableKey Sent{};
   std::shared_ptr<ReplySink> Reply = std::make_shared<ReplySink>();
   double SentAt = 0, HeardAt = 0;
   uint64_t Heard = 0;                             // bytes
@@ -62,7 +64,11 @@ class CloudQueue : public Object {
 };
 
 std::unique_ptr<CloudQueue> s_queue;
-const SessionReset s_queueReset([] { s_queue.reset(); });
+CloudSavingLogger s_logger;
+const SessionReset s_queueReset([] {
+  s_queue.reset();
+  s_logger = {};
+});
 
 void Enqueue(Exchange exchange) {
   if (!s_queue) s_queue = std::make_unique<CloudQueue>();
@@ -75,7 +81,7 @@ void CloudQueue::Advance() {
     Exchange next = std::move(_waiting.front());
     _waiting.pop_front();
     if (next.Saved.IsValid() && next.Saved.State() == RequestState::Failed)
-      return next.Failed({"What has changed is not on disk yet", HttpOutcome::ConnectionError, 0});
+      return next.Failed({"What has changed is not on disk yet", HttpOutcome::ConnectionError, 0, next.Sent});
     _sent = std::move(next);
     return _sent->Send();
   }
@@ -116,7 +122,15 @@ void Exchange::Tell() const {
   VantorTelemetry::LogEvent("CloudSavingOperation", {{"duration", NumberText(float(Time::RealTime() - SentAt))},
                                                      {"operation", Operation},
                                                      {"success", hasSucceeded ? "True" : "False"}});
-  if (!hasSucceeded) return Failed({Http->Error(), Http->Outcome(), Http->Status()});
+  s_logger.Log(Operation + " " + Sent.TableName + (hasSucceeded ? " has succeeded" : " has failed: " + Http->Error()));
+  if (!hasSucceeded) return Failed({Http->Error(), Http->Outcome(), Http->Status(), Sent});
+  if (TakeAnswer) {
+    const std::string answer = Upper(Reply->Text);
+    if (answer == "TRUE" || answer == "FALSE") return TakeAnswer(answer == "TRUE");
+    return Refuse(
+        "The server is not returning a valid response when performing the CloudRequest.DoesIdExist operation. Server "
+        "sent back: ");
+  }
   if (TakeId) return IsId(Reply->Text) ? TakeId(Reply->Text) : Refuse("What the account server sent is no id: ");
   if (Table.Result()) return TakeTable(*Table.Result());
   Refuse("Server received table key data is unable to be deserialized. Raw data is: ");
@@ -126,7 +140,7 @@ void Exchange::Refuse(const std::string& complaint) const {
   constexpr size_t Shown = 200;
   const std::string why = complaint + RepairUtf8(Reply->Text.substr(0, Shown));
   Log::Error(why);
-  Failed({why, HttpOutcome::DataError, Http->Status()});
+  Failed({why, HttpOutcome::DataError, Http->Status(), Sent});
 }
 
 const char* TypeText(KeyValueType type) {
@@ -162,12 +176,39 @@ void Put(const std::string& url, const std::string& operation, const std::string
   const auto request = HttpRequest::Make("PUT", url);
   request->Headers["Content-Type"] = "application/json";
   request->Body.assign(body.begin(), body.end());
-  Enqueue(
-      {.Operation = operation, .Http = request, .Failed = failed, .TakeTable = completed, .Saved = std::move(saved)});
+  Enqueue({.Operation = operation,
+           .Http = request,
+           .Failed = failed,
+           .TakeTable = completed,
+           .Saved = std::move(saved),
+           .Sent = table});
 }
 }  // namespace
 
+void CloudSavingLogger::Log(const std::string& message) const {
+  if (DisplayLogs) ::Log::Message("CloudSaving: " + message);
+}
+
 namespace CloudRequest {
+CloudSavingLogger& Logger() { return s_logger; }
+
+void DoesIdExist(const std::string& url, const std::string& userId, const std::string& tableName, bool consistentRead,
+                 Handler<bool> completed, Failed failed) {
+  const auto refuse = [&](const char* why) {
+    Log::Error(why);
+    failed({why, HttpOutcome::ConnectionError, 0});
+  };
+  if (userId.empty()) return refuse("Invalid userId used when performing the CloudRequest.DoesIdExist operation.");
+  if (!completed)
+    return refuse(
+        "Invalid completed callback used when performing the CloudRequest.DoesIdExist operation. You must listen for a "
+        "response from the server.");
+  const auto request =
+      HttpRequest::Make("GET", url + "?userId=" + userId + "&operation=doesidexist&accountTable=" + tableName +
+                                   "&consistentRead=" + (consistentRead ? "True" : "False"));
+  Enqueue({.Operation = "doesidexist", .Http = request, .Failed = failed, .TakeAnswer = completed});
+}
+
 void Validate(const std::string& url, const std::string& userId, const std::string& privateId,
               const std::string& accountTable, bool canAssignNewId, Handler<const std::string&> completed,
               Failed failed) {

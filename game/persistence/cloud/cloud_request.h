@@ -18,6 +18,14 @@ struct CloudRequestError {
   std::string ErrorMessage;
   HttpOutcome Result = HttpOutcome::ConnectionError;
   int64_t ResponseCode = -1;  // 0: there was no answer
+  TableKey TableKeyUsed{};    // of a read or an update
+};
+
+// For testers: their console shows the engine's log.
+class CloudSavingLogger {
+ public:
+  bool DisplayLogs = false;
+  void Log(const std::string& message) const;
 };
 
 // A table of the account as it came: any key, any value.
@@ -39,6 +47,12 @@ void Read(const std::string& url, const std::string& userId, const std::string& 
 void Update(const std::string& url, const std::string& userId, const std::string& privateId,
             const std::string& accountTable, const TableKey& table, Handler<const AccountValues&> completed,
             Failed failed);
+
+// Whether the account table has this public id. "consistentRead": also if it was written a moment ago.
+void DoesIdExist(const std::string& url, const std::string& userId, const std::string& tableName, bool consistentRead,
+                 Handler<bool> completed, Failed failed);
+
+CloudSavingLogger& Logger();  // hears of each exchange
 
 std::optional<AccountValues> ParseTable(std::string_view reply);  // none: it is no table
 // A value of the account in the form of this type; none if it cannot be one.

@@ -132,6 +132,7 @@ bool CloudSaving::Initialize() {
 void CloudSaving::OnConfigured() {
   _configuration->ServerResponseReceived.Remove(this, &CloudSaving::OnConfigured);
   _isConfigured = true;
+  CloudRequest::Logger().DisplayLogs = _configuration->DebugLogging;
   ValidateUser({});
 }
 
@@ -369,6 +370,52 @@ void CloudSaving::OnUpdateFailed(const CloudRequestError& error) {
   if (IsTooLarge(error.ResponseCode))
     Zezozeda::LogError(Tag, "-CloudSaving- Update error. URI/Payload too long/large.");
   Report(error, "update");
+}
+
+bool CloudSaving::IsReadComplete() { return IsSet(ReadHasOccurredKey); }
+
+int CloudSaving::WaitingCount() const {
+  size_t count = 0;
+  for (const TableKey& table : _tables) count += size_t(std::ranges::count_if(table.SaveKeys, &KeyValue::ForceSend));
+  return int(count);
+}
+
+void CloudSaving::DoesIdExist(Handler<bool> completed, CloudRequest::Failed failed) const {
+  const std::string& id = CloudUserData::Instance().PublicId();
+  if (!HasServer() || id.empty()) return completed(false);
+  CloudRequest::DoesIdExist(_configuration->TargetUrl, id, _configuration->AccountTable, true, std::move(completed),
+                            std::move(failed));
+}
+
+void CloudSaving::ForceSyncLocalData(bool sendExistingLocalData, bool sendExistingRemoteData) {
+  for (size_t i = 0; i < _tables.size(); ++i) {
+    if (!sendExistingRemoteData || !_isUserValidated) {
+      SendAgain(_tables[i], nullptr, sendExistingLocalData);
+      continue;
+    }
+    const auto send = [this, i, sendExistingLocalData](const AccountValues* account) {
+      SendAgain(_tables[i], account, sendExistingLocalData);
+      SendChangedValues();
+    };
+    CloudRequest::Read(
+        _configuration->TargetUrl, CloudUserData::Instance().PublicId(), _tables[i].TableName,
+        {this, [send](const AccountValues& account) { send(&account); }},
+        {this, [send](const CloudRequestError& error) {
+           Zezozeda::LogError(
+               Tag,
+               "-CloudSaving- An error has occurred when reading data from table: " + error.TableKeyUsed.TableName +
+                   " during the force sync process. Syncing all local data. Error: " + error.ErrorMessage);
+           send(nullptr);
+         }});
+  }
+  SendChangedValues();
+}
+
+void CloudSaving::SendAgain(TableKey& table, const AccountValues* account, bool onlyHeld) {
+  for (KeyValue& entry : table.SaveKeys) {
+    if (entry.IsWildcard || !entry.CanBeUploaded) continue;
+    if (account ? account->contains(entry.KeyName) : !onlyHeld || LocalValue(entry)) SetWaiting(entry, true);
+  }
 }
 
 // ---- Keys that a pattern has matched ----

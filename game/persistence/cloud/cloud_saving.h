@@ -40,10 +40,19 @@ class CloudSaving : public Object, public ICloudSaving {
   void ValidateUser(Handler<bool> completed);
   bool IsUserValidated() const { return _isUserValidated; }
   bool IsReading() const { return _tablesToRead > 0; }
+  static bool IsReadComplete();  // in this run or an earlier one
+  bool HasServer() const { return _configuration->Enabled && !_configuration->TargetUrl.empty(); }
+  int WaitingCount() const;                                     // values that the account has yet to confirm
   int CurrentBatchCount() const { return _currentBatchCount; }  // values changed since something was sent last
+
+  // For testers: whether the account's table has the family's id.
+  void DoesIdExist(Handler<bool> completed, CloudRequest::Failed failed) const;
+  // Sends again all that this device holds; or, with existing remote data, what the account has a value for.
+  void ForceSyncLocalData(bool sendExistingLocalData, bool sendExistingRemoteData);
 
  private:
   // Values
+  void SendAgain(TableKey& table, const AccountValues* account, bool onlyHeld);
   void OnSaved(std::string_view key);
   void RecallMatchedKeys();
   void SaveMatchedKeys() const;

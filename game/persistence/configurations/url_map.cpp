@@ -1,5 +1,7 @@
 #include "game/persistence/configurations/url_map.h"
 
+#include "game/platform/system/distribution_service.h"
+
 void UrlMap::Load(const ValueMap& urls) {
   _map.clear();
   for (const auto& [key, value] : urls) {
@@ -22,4 +24,9 @@ TitledList::TitledList(const ValueMap& json) {
   const Value *name = json.Find("Name"), *entries = json.Find("Entries");
   if (name && name->Get<std::string>()) Name = *name->Get<std::string>();
   if (entries && entries->Get<ValueList>()) Entries = *entries->Get<ValueList>();
+}
+
+std::string PlatformSpecificUrl::GetKey() const {
+  const std::string store = DistributionService::StoreName();
+  return store == "amazon" ? "AMAZON" : store == "apple" ? "IOS" : "GOOGLEPLAY";
 }

@@ -34,7 +34,7 @@ class PlatformSpecificUrl : public UrlMap {
   using UrlMap::UrlMap;
 
  protected:
-  std::string GetKey() const override { return "GOOGLEPLAY"; }
+  std::string GetKey() const override;  // of the store that this game comes from: "GOOGLEPLAY", "AMAZON", "IOS"
 };
 
 // A list with a name:  { "Name": "Help", "Entries": [...] }

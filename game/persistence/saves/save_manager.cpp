@@ -92,7 +92,10 @@ void SaveManager::OnUpdate() {
 }
 
 void SaveManager::OnWritten(Request<> written) {
-  if (written.State() != RequestState::Failed) return;
+  if (written.State() != RequestState::Failed) {
+    if (_secureSaveFile) _secureSaveFile->FileSaved(*_secureSaveFile);
+    return;
+  }
   try {
     std::rethrow_exception(written.Error());
   } catch (const std::exception& error) {
@@ -204,6 +207,7 @@ void SaveManager::OpenFile() {
     file = TryOpenFile();
   }
   _secureSaveFile = std::move(file);
+  SignedSaveFile::Opened = _secureSaveFile.get();
 }
 
 void SaveManager::Save() {

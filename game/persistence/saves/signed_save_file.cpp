@@ -24,6 +24,10 @@ InvalidSignatureException::InvalidSignatureException(Bytes signature, std::optio
 SignedSaveFile::SignedSaveFile(std::string filePath, Seal seal)
     : _filePath(std::move(filePath)), _seal(std::move(seal)) {}
 
+SignedSaveFile::~SignedSaveFile() {
+  if (Opened == this) Opened = nullptr;
+}
+
 SignedSaveFile::Data SignedSaveFile::ToData(const ValueMap& table) {
   Data data;
   for (const auto& [key, value] : table) data.emplace(*key.Get<std::string>(), value);
@@ -73,14 +77,25 @@ void SignedSaveFile::Load() {
   // What is signed anew must be what the file can hold: damaged characters change when they are written.
   _data = isVerified ? std::move(data) : ToData(VantorJson::HashtableFromJson(VantorJson::ToJson(table)));
   _isTrusted = isVerified;
-  if (!isVerified) Save();
+  _version = version;
+  if (!isVerified) return Save();
+  FileLoaded(*this);
 }
 
-std::string SignedSaveFile::ToText() const {
+ValueMap SignedSaveFile::SignedData() const {
   ValueMap table;
   table.Reserve(_data.size());
   for (const auto& [key, value] : _data) table.Set(key, value);
-  return VantorJson::ToJson({{"Signed", ValueMap{{"Data", std::move(table)}, {"Version", FileVersion}}},
+  return table;
+}
+
+void SignedSaveFile::SetSignedData(const ValueMap& table) {
+  _data = ToData(table);
+  _changes.Change();
+}
+
+std::string SignedSaveFile::ToText() const {
+  return VantorJson::ToJson({{"Signed", ValueMap{{"Data", SignedData()}, {"Version", FileVersion}}},
                              {"Signature", ToBase64(Sign(_data, FileVersion))}});
 }
 
@@ -92,7 +107,9 @@ void SignedSaveFile::Save() {
     throw IoError(Format("Failed to write content to file (\"{0}\"): {1}", _filePath, error.what()));
   }
   _isTrusted = true;
+  _version = FileVersion;
   _changes.Forget();
+  FileSaved(*this);
 }
 
 // No handler runs when a battery is pulled.
@@ -123,6 +140,7 @@ void SignedSaveFile::Remove(std::string_view key) {
   if (found == _data.end()) return;
   _data.erase(found);
   _changes.Change();
+  KeyRemoved(*this, std::string(key));
 }
 
 void SignedSaveFile::Save(std::string_view key, Value value) {
@@ -133,4 +151,5 @@ void SignedSaveFile::Save(std::string_view key, Value value) {
   if (held == value) return;
   held = std::move(value);
   _changes.Change();
+  ValueSet(*this, std::string(key));
 }

@@ -13,6 +13,7 @@
 #include "data/save_clock.h"
 #include "loop/request.h"
 #include "object/error.h"
+#include "object/event.h"
 #include "object/value.h"
 
 class InvalidSignatureException : public Error {
@@ -31,11 +32,19 @@ class SignedSaveFile {
     std::string Prefix, Device, Suffix;
   };
   SignedSaveFile(std::string filePath, Seal seal);
+  SignedSaveFile(const SignedSaveFile&) = delete;
+  ~SignedSaveFile();
+
+  static inline SignedSaveFile* Opened = nullptr;  // the save manager's, for testers; null if it has none
+
+  Event<SignedSaveFile&> FileLoaded, FileSaved;  // once it is verified, and on disk
+  Event<SignedSaveFile&, const std::string&> KeyRemoved, ValueSet;
 
   // Whether what it holds is what a verified file holds or held.
   bool IsTrusted() const { return _isTrusted; }
 
   const std::string& FilePath() const { return _filePath; }
+  int Version() const { return _version; }  // of the format, as it was read or written last
   bool ContainsKey(std::string_view key) const { return _data.contains(key); }
   // A missing file and one that holds no JSON object leave everything as it is. Throws IoError too.
   void Load();
@@ -50,6 +59,11 @@ class SignedSaveFile {
   void Save(std::string_view key, Value value);
   std::string ToText() const;  // the file's content
 
+  // All values at once; no key is told.
+  ValueMap SignedData() const;
+  void SetSignedData(const ValueMap& table);
+  void Clear() { SetSignedData({}); }
+
  private:
   using Data = std::map<std::string, Value, std::less<>>;
   static Data ToData(const ValueMap& table);
@@ -61,5 +75,6 @@ class SignedSaveFile {
   Seal _seal;
   Data _data;
   SaveClock _changes;
+  int _version = 2;
   bool _isTrusted = false;
 };

@@ -1,15 +1,44 @@
 #include "game/platform/hardware/devices.h"
 
 #include <cmath>
+#include <fstream>
+#include <thread>
 
+#include "data/text.h"
 #include "device/host.h"
 #include "game/core/scene/pictures.h"
+#include "game/platform/network/internet_reachability.h"
+#include "render/graphics_device.h"
 #include "render/texture.h"
 
 static ::Device& Facts() { return *Host::Current().Device; }
 
 float BatteryDevice::Level() const { return Facts().BatteryLevel(); }
 BatteryState BatteryDevice::Status() const { return Facts().Battery(); }
+
+namespace {
+// The first processor's line of that name.
+std::string ProcessorFact(std::string_view name) {
+  std::ifstream facts("/proc/cpuinfo");
+  for (std::string line; std::getline(facts, line);)
+    if (const size_t colon = line.find(": "); line.starts_with(name) && colon != line.npos)
+      return line.substr(colon + 2);
+  return {};
+}
+}  // namespace
+
+int CpuDevice::Count() const { return int(std::thread::hardware_concurrency()); }
+int CpuDevice::Frequency() const { return int(ParseNumber(ProcessorFact("cpu MHz")).value_or(0)); }
+std::string CpuDevice::Name() const { return ProcessorFact("model name"); }
+
+std::string GpuDevice::Name() const { return GraphicsDevice::Name(); }
+std::string GpuDevice::Vendor() const { return GraphicsDevice::Vendor(); }
+std::string GpuDevice::Version() const { return GraphicsDevice::Version(); }
+
+bool NetworkAdapterDevice::IsInternetAvailable() const {
+  return VantorInternetReachability::Instance().IsInternetReachable();
+}
+int NetworkAdapterDevice::Reachability() const { return VantorInternetReachability::Instance().NetworkReachability(); }
 
 Display DisplayDevice::Now() const {
   const std::vector<Display> displays = Facts().Displays();

@@ -18,6 +18,26 @@ class BatteryDevice : public Object {
   BatteryState Status() const;
 };
 
+class CpuDevice : public Object {
+ public:
+  int Count() const;         // of its cores
+  int Frequency() const;     // in MHz; 0 if the system does not say
+  std::string Name() const;  // "" likewise
+};
+
+class GpuDevice : public Object {
+ public:
+  std::string Name() const;
+  std::string Vendor() const;
+  std::string Version() const;  // of what it understands: "OpenGL ES 3.2 ..."
+};
+
+class NetworkAdapterDevice : public Object {
+ public:
+  bool IsInternetAvailable() const;
+  int Reachability() const;  // 0: none, 1: through the carrier, 2: through a local network
+};
+
 class DisplayDevice : public Object {
  public:
   explicit DisplayDevice(size_t index) : _index(index) {}

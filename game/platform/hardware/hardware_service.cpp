@@ -19,6 +19,9 @@ class HardwareService : public IHardwareService, public Object {
     DetectDisplays();
     Facts().DisplaysChanged.Add(this, &HardwareService::DetectDisplays);
     if (_deviceType == DeviceKind::Handheld) Add(std::make_unique<BatteryDevice>());
+    Add(std::make_unique<CpuDevice>());
+    Add(std::make_unique<GpuDevice>());
+    Add(std::make_unique<NetworkAdapterDevice>());
     Add(std::make_unique<PhotoLibrary>());
     Add(std::make_unique<SpeakerDevice>());
     Add(std::make_unique<StorageDevice>());

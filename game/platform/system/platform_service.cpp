@@ -63,6 +63,11 @@ class ApplicationService : public IApplicationService, public Object {
 };
 }  // namespace
 
+std::string PlatformService::GetExternalStorageDirectory() const {
+  const char* home = std::getenv("HOME");
+  return home ? home : "";
+}
+
 const char* PlatformDirectoryResolver::GetPlatformName(RuntimePlatform platform) {
   return platform == RuntimePlatform::Android ? "Android" : "Linux";
 }
@@ -70,7 +75,7 @@ const char* PlatformDirectoryResolver::GetPlatformName(RuntimePlatform platform)
 void PlatformsInitializer::InitializeModule() {
   CoreServices::Own<IApplicationService>(std::make_unique<ApplicationService>());
   CoreServices::Own<PlatformService>(std::make_unique<PlatformService>());
-  CoreServices::Own<DistributionService>(std::make_unique<GoogleDistributionService>());
+  CoreServices::Own<DistributionService>(DistributionService::Make());
   OnSuccess();
 }
 

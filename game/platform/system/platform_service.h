@@ -28,7 +28,8 @@ class PlatformService : public Object {
   std::optional<::Version> Version() const;  // none when its text is no version of two to four numbers
   std::shared_ptr<NativeDialog> CreateNativeDialog() { return std::make_shared<NativeDialog>(); }
   std::shared_ptr<NativeSpinner> CreateNativeSpinner() { return std::make_shared<NativeSpinner>(); }
-  bool IsInstalled(std::string_view id) const;  // another app; false if the system does not say
+  bool IsInstalled(std::string_view id) const;      // another app; false if the system does not say
+  std::string GetExternalStorageDirectory() const;  // of the device's user, outside of the game; "" if there is none
   void LogNative(std::string_view tag, std::string_view message);
 
  private:

@@ -146,7 +146,7 @@ void VantorNetworkHubButton::ShowIcon(const Choice& choice, const Handle<Texture
 }
 
 void VantorNetworkHubButton::SlideIn() {
-  _panel->Show();
+  _panel->Show({.CanPause = false});
   _button->SetActive(true);  // small fingers are quick
   SetStatus(HubButtonStatus::SlidingIn);
   VantorNetworkHubButtonManager::Instance().LogShowButtonTelemetry();
@@ -158,7 +158,7 @@ void VantorNetworkHubButton::Hide() {
   _button->SetActive(false);
   if (_status == HubButtonStatus::Hidden || _status == HubButtonStatus::SlidingOut) return;
   _effect->StopEffect();
-  _panel->Hide();
+  _panel->Hide({.CanPause = false});  // the game is paused behind its hub
   SetStatus(HubButtonStatus::SlidingOut);
 }
 

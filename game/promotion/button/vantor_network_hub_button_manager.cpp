@@ -10,6 +10,7 @@
 #include "game/ads/services/advertisement_helper.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
+#include "game/core/time/pause_manager.h"
 #include "game/grownups/gate/age_gate_builder.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/promotion/apps/activity_collector.h"
@@ -64,6 +65,11 @@ void VantorNetworkHubButtonManager::Initialize() {
   _configuration = DynamicConfiguration::Create<VantorNetworkHubButtonConfiguration>();
   _configuration->ServerResponseReceived.Add(this, &VantorNetworkHubButtonManager::OnConfigured);
   _configuration->Load();
+}
+
+void VantorNetworkHubButtonManager::OnDestroyed() {
+  if (_hasPausedGame && !PauseManager::IsInstanceNull()) PauseManager::Instance().Resume();
+  SingletonComponent::OnDestroyed();
 }
 
 void VantorNetworkHubButtonManager::OnConfigured() {
@@ -163,6 +169,7 @@ Routine VantorNetworkHubButtonManager::Place() {
   if (!button) Log::Error("Failed to create VantorNetworkHubButton button prefab (" + path + ").");
   if (!button || !_parent) co_return;
   _button = Copy(button->Root(), {.Parent = _parent}).GetComponent<VantorNetworkHubButton>();
+  _button->StatusChanged.Add(this, [this](HubButtonStatus status) { OnVantorNetworkHubButtonStatusChanged(status); });
   _button->ShowButton(entry);
 }
 
@@ -171,6 +178,7 @@ Routine VantorNetworkHubButtonManager::Place() {
 void VantorNetworkHubButtonManager::OpenVantorNetworkHub() {
   if (_opening || _location.empty() || FlowManager::IsInstanceNull()) return;
   LogTap("VantorNetworkHubButton.ButtonTapped", _location);
+  OnVantorNetworkHubButtonTapped();
   if (!VantorInternetReachability::Instance().IsInternetReachable()) return;
   const std::string app = _button ? _button->GetCurrentImage() : "";  // the next one may come while the gate is open
   const Ref<View> view = FlowManager::Instance().CurrentView();
@@ -182,7 +190,8 @@ void VantorNetworkHubButtonManager::OpenVantorNetworkHub() {
   gate.FlowAction = "GO_TO_MORE_APPS_BUTTON_VERIFICATION";
   gate.ShowLeavingAgeGate = false;
   gate.Closed.Add(this, [this, location = _location, app, view](AgeGateChallengeResult result) {
-    if (result == AgeGateChallengeResult::Success && !_opening) _opening = StartRoutine(OpenHub(location, app, view));
+    if (result != AgeGateChallengeResult::Success) return OnVantorNetworkHubButtonFinished();
+    if (!_opening) _opening = StartRoutine(OpenHub(location, app, view));
   });
   gate.ShowAgeGate();
 }
@@ -203,6 +212,7 @@ Routine VantorNetworkHubButtonManager::OpenHub(std::string location, std::string
   AdvertisementHelper::PreloadAdvertisement(_tappedLocation, true);
   for (; !_isHubReady && waited < LongestWait; waited += Time::RawDelta()) co_await NextFrame();
   if (_isHubReady == true && IsInFront(view)) {
+    OnVantorNetworkHubButtonOpening();
     UserActivity::AddToHubTelemetry("button_animation", _animation);
     AdvertisementHelper::ShowAdvertisement(_tappedLocation, 0, {}, true);
   } else {
@@ -210,6 +220,29 @@ Routine VantorNetworkHubButtonManager::OpenHub(std::string location, std::string
   }
   _tappedLocation.clear();
   co_await NextFrame();  // the finger that has tapped does nothing else
+}
+
+// ---- Behind its hub ----
+
+// The hub may end in many ways, and not tell of all of them.
+void VantorNetworkHubButtonManager::OnUpdate() {
+  const auto hubs = CoreServices::Get<VantorNetworkHubAdService>();
+  const bool isOpen =
+      hubs && hubs->MoreVantorHubIsShowing() && VantorNetworkHubAdService::Trigger == HubTrigger::HubButtonTapped;
+  if (std::exchange(_isHubOpen, isOpen) == isOpen) return;
+  Pause(isOpen);
+  if (!isOpen) OnVantorNetworkHubButtonFinished();
+}
+
+void VantorNetworkHubButtonManager::Pause(bool pause) {
+  PauseManager& game = PauseManager::Instance();
+  if (pause) {
+    if (!game.IsPaused()) _hasPausedGame = true;
+    game.Pause();
+    return OnPaused();
+  }
+  if (std::exchange(_hasPausedGame, false)) game.Resume();
+  OnResumed();
 }
 
 // ---- Reports ----

@@ -6,7 +6,8 @@
 //   VantorNetworkHubButtonManager::Instance().ShowHubButton("MainMenu", screen);   // as soon as its hub is ready
 //   VantorNetworkHubButtonManager::Instance().RemoveVantorNetworkHubButton();
 //
-// A tap opens the hub, or ends after a few seconds; meanwhile nothing else can be touched.
+// A tap opens the hub, or ends after a few seconds; meanwhile nothing else can be touched. Behind the open hub the
+// whole game is paused.
 #include <optional>
 
 #include "game/core/services/singleton.h"
@@ -17,20 +18,29 @@ class AdWrapperConfiguration;
 class VantorNetworkHubButton;
 class View;
 enum class AgeGateChallengeResult;
+enum class HubButtonStatus;
 
 class VantorNetworkHubButtonManager : public SingletonComponent<VantorNetworkHubButtonManager> {
   DESCRIBED;
 
  public:
+  Event<> OnPaused, OnResumed;
+  Event<> OnVantorNetworkHubButtonTapped, OnVantorNetworkHubButtonOpening;
+  Event<> OnVantorNetworkHubButtonFinished;  // its hub has closed, or whoever was asked before it is no grown-up
+  Event<HubButtonStatus> OnVantorNetworkHubButtonStatusChanged;
+
   const Handle<VantorNetworkHubButtonConfiguration>& Configuration() const { return _configuration; }
 
   void ShowHubButton(const std::string& location, SceneObject& parent);
   void RemoveVantorNetworkHubButton();  // it slides out
   void OpenVantorNetworkHub();          // what a tap does
+  void Pause(bool pause);               // false: only what it has paused itself goes on
   void LogShowButtonTelemetry() const;
 
  protected:
   void Initialize() override;
+  void OnUpdate() override;
+  void OnDestroyed() override;
 
  private:
   void OnConfigured();
@@ -57,4 +67,5 @@ class VantorNetworkHubButtonManager : public SingletonComponent<VantorNetworkHub
 
   std::string _tappedLocation;      // whose hub is awaited
   std::optional<bool> _isHubReady;  // its answer
+  bool _isHubOpen = false, _hasPausedGame = false;
 };

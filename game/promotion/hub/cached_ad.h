@@ -4,20 +4,17 @@
 
 #include "game/ads/configurations/ad_config.h"
 #include "game/promotion/hub/hub_configurations.h"
+#include "game/promotion/hub/hub_layouts.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "render/texture.h"
-
-// One game with a film or with its picture, or all of them in a row. Reports and templates name them so.
-enum class HubLayout { VideoPopup = 0, ImagePopup = 1, LargeIcons = 2 };
-HubLayout LayoutFor(AdConfig::AdType type);
 
 struct CachedAd {
   AdConfig::AdEntry Entry;
   std::shared_ptr<HubCampaign> Campaign;
   std::shared_ptr<AppMetadata> App;  // whose turn it is
+  HubLayout Layout = HubLayout::VideoPopup;
   int NbDownloadTapped = 0;
 
-  HubLayout Layout() const { return LayoutFor(Entry.Kind()); }
   bool IsForButton() const { return Entry.Kind() == AdConfig::AdType::HubButton; }
 };
 

@@ -4,11 +4,6 @@
 #include "game/ui/widgets/vui_image.h"
 #include "object/type.h"
 
-TYPE(HubLayout, "Vantor.VantorNetwork.HubLayout") {
-  type.Member("VideoPopup", HubLayout::VideoPopup);
-  type.Member("ImagePopup", HubLayout::ImagePopup);
-  type.Member("LargeIcons", HubLayout::LargeIcons);
-}
 TYPE(MoreVantorView, "Vantor.VantorNetwork.MoreVantorView") { type.Base<Component>(); }
 TYPE(TappableHubAsset, "Vantor.VantorNetwork.TappableHubAsset.eType") {
   using enum TappableHubAsset;
@@ -26,14 +21,6 @@ TYPE(UIIcon, "Vantor.VantorNetwork.UIIcon") {
   type.Field("AppName", &UIIcon::_appName);
   type.Field("AssetType", &UIIcon::_assetType);
   type.Method("Tap", &UIIcon::Tap);
-}
-
-HubLayout LayoutFor(AdConfig::AdType type) {
-  switch (type) {
-    case AdConfig::AdType::Interstitial: return HubLayout::ImagePopup;
-    case AdConfig::AdType::HubButton: return HubLayout::LargeIcons;
-    default: return HubLayout::VideoPopup;
-  }
 }
 
 void UIIcon::SetupIcon(TappedApp app) {

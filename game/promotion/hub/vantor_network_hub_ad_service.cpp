@@ -31,10 +31,6 @@ HubTrigger VantorNetworkHubAdService::Trigger = HubTrigger::None;
 namespace {
 const SessionReset s_triggerReset([] { VantorNetworkHubAdService::Trigger = HubTrigger::None; });
 
-std::string SectionOf(HubLayout layout) {
-  return layout == HubLayout::VideoPopup ? "VideoPopupTrigger" : std::string(Types::NameOf(layout));
-}
-
 constexpr size_t MostIcons = 32;  // that are fetched, however long a server's list is
 }  // namespace
 
@@ -92,8 +88,9 @@ void VantorNetworkHubAdService::CacheAd(const AdConfig::AdEntry& entry) {
   ClearAdCache();
   const std::shared_ptr<HubCampaign> campaign = _configuration->CampaignAt(entry.Location);
   if (!campaign || campaign->Apps.empty()) return HubAdStatusUpdated(AdvertisementServiceStatus::AdCacheFailed);
-  _hub = std::make_shared<CachedAd>(
-      CachedAd{entry, campaign, VantorNetworkCreativesConfiguration::GetAppMetadata(campaign->GetApp())});
+  _hub = std::make_shared<CachedAd>(CachedAd{entry, campaign,
+                                             VantorNetworkCreativesConfiguration::GetAppMetadata(campaign->GetApp()),
+                                             VantorNetworkHubLayoutConfiguration::GetRandomLayout(entry)});
   if (!_hub->IsForButton() && Trigger != HubTrigger::HubButtonTapped)
     UserActivity::AddToHubTelemetry("button_animation", "Automatic");
   _preparing = StartRoutine(Prepare());
@@ -101,7 +98,8 @@ void VantorNetworkHubAdService::CacheAd(const AdConfig::AdEntry& entry) {
 
 Routine VantorNetworkHubAdService::Prepare() {
   _madeFor = HubTemplates::Window().OfAspect;
-  const HubTemplates::Paths windows = HubTemplates::Window(), views = HubTemplates::View(SectionOf(_hub->Layout()));
+  const HubTemplates::Paths windows = HubTemplates::Window(),
+                            views = HubTemplates::View(VantorNetworkHubLayoutConfiguration::SectionOf(_hub->Layout));
   const auto windowPlaces = Assets::Locate(windows.OfAspect);
   const auto viewPlaces = Assets::Locate(views.OfAspect);
   co_await windowPlaces;
@@ -140,7 +138,8 @@ void VantorNetworkHubAdService::OnViewCached(bool isReady) {
 
 bool VantorNetworkHubAdService::IsAdCached(const AdConfig::AdEntry& entry) {
   if (!_isReady || MoreVantorHubIsShowing()) return false;
-  if (_hub->Layout() != LayoutFor(entry.Kind()) || _madeFor != HubTemplates::Window().OfAspect) {
+  if (!VantorNetworkHubLayoutConfiguration::IsValidLayout(_hub->Layout, entry) ||
+      _madeFor != HubTemplates::Window().OfAspect) {
     ClearAdCache();
     return false;
   }
@@ -164,7 +163,7 @@ bool VantorNetworkHubAdService::MoreVantorHubIsShowing() const { return _window 
 
 bool VantorNetworkHubAdService::PlayAd() {
   if (!_isReady || MoreVantorHubIsShowing()) return false;
-  UserActivity::AddToHubTelemetry("hub_type", std::string(Types::NameOf(_hub->Layout())));
+  UserActivity::AddToHubTelemetry("hub_type", std::string(Types::NameOf(_hub->Layout)));
   _window->Open(_view, _header);
   if (MoreVantorHubIsShowing()) HubAdStatusUpdated(AdvertisementServiceStatus::AdDisplayed);
   return true;
@@ -203,7 +202,7 @@ void VantorNetworkHubAdService::OnTapped(const TappedApp& app) {
   _view->SetPaused(true);
   _gate.Show({.EntryPoint = _hub->Entry.EntryPoint,
               .EntryPointDetails = UserActivity::PlaceOf(_hub->Entry.Location),
-              .HubType = std::string(Types::NameOf(_hub->Layout())),
+              .HubType = std::string(Types::NameOf(_hub->Layout)),
               .AppName = app.App->Name,
               .CreativeName = app.Creative,
               .Icon = app.Icon,
@@ -227,7 +226,7 @@ void VantorNetworkHubAdService::OnStoreViewOpened(bool isOpen) {
 }
 
 void VantorNetworkHubAdService::OpenProductStorePage() {
-  const bool isRow = _hub->Layout() == HubLayout::LargeIcons;
+  const bool isRow = _hub->Layout == HubLayout::LargeIcons;
   const AppPage page{.StoreKey = _tapped.App->StoreKey,
                      .Url = _tapped.App->Url,
                      .Medium = _tapped.Medium,

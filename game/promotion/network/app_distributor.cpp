@@ -7,6 +7,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/format.h"
 #include "game/core/time/update_runner.h"
+#include "game/platform/system/distribution_service.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/network/vantor_network_service.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -48,6 +49,25 @@ void GooglePlay::OpenProductPage(const std::string& appIdentifier, const StorePa
              appIdentifier, parameter("utm_campaign"), parameter("utm_medium"), parameter("utm_source"));
   VantorTelemetry::LogDebug("DEBUG", {{"url", link}});
   OpenUrl(link);
+}
+
+void AmazonAppStore::OpenProductPage(const std::string& appIdentifier, const StoreParameters&) {
+  if (appIdentifier.empty()) throw ArgumentError("appIdentifier");
+  OpenUrl("amzn://apps/android?p=" + appIdentifier);
+}
+
+void AppleAppStore::OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) {
+  const auto id = parameters.find("id");
+  const Ref<VantorNetworkConfiguration> network = VantorNetworkService::Configuration();
+  OpenUrl(Format("https://apps.apple.com/app/id{0}?mt=8&pt={1}", id == parameters.end() ? appIdentifier : id->second,
+                 network ? network->ProviderToken : ""));
+}
+
+std::unique_ptr<AppDistributor> AppDistributor::Make() {
+  const std::string store = DistributionService::StoreName();
+  if (store == "amazon") return std::make_unique<AmazonAppStore>();
+  if (store == "apple") return std::make_unique<AppleAppStore>();
+  return std::make_unique<GooglePlay>();
 }
 
 std::string UriExtensions::BuildAssetUri(const std::string& name) {

@@ -6,6 +6,7 @@
 //
 // From then on the family looks at that page, until the game has the focus again.
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -32,6 +33,7 @@ class IAppDistributor {
 
 class AppDistributor : public Object, public IAppDistributor {
  public:
+  static std::unique_ptr<AppDistributor> Make();  // for the store that this game comes from
   bool StoreViewActive() const override { return _isStoreViewActive; }
   void OpenUrl(const std::string& address) override;
 
@@ -45,6 +47,17 @@ class AppDistributor : public Object, public IAppDistributor {
 
 // Needs "utm_campaign", "utm_medium" and "utm_source", which stand in the address as they are.
 class GooglePlay : public AppDistributor {
+ public:
+  void OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) override;
+};
+
+class AmazonAppStore : public AppDistributor {
+ public:
+  void OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) override;
+};
+
+// Takes the app's number from "id", if it is there.
+class AppleAppStore : public AppDistributor {
  public:
   void OpenProductPage(const std::string& appIdentifier, const StoreParameters& parameters) override;
 };

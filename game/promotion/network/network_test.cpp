@@ -240,6 +240,13 @@ TEST_F(NetworkTest, LinksLeadToStoreAndPictures) {
   EXPECT_THROW(store->OpenProductPage("", {}), ArgumentError);
   EXPECT_THROW(store->OpenProductPage("pkg.one", {}), ArgumentError);
 
+  for (const auto& [name, link] : {std::pair("amazon", "amzn://apps/android?p=pkg.one"),
+                                   {"apple", "https://apps.apple.com/app/idpkg.one?mt=8&pt="}}) {
+    Host::Current().Settings.Set("store", name);
+    AppDistributor::Make()->OpenProductPage("pkg.one", {});
+    EXPECT_EQ(RecordingHost::Current().Calls.back(), std::string("Links.Open ") + link);
+  }
+
   std::vector<std::string> uris;
   UriExtensions::BuildAssetUri(ConfigURIs{{{"a.png", 1}, {"no address.png", 1}, {"b.png", 1}}, ""}, uris);
   EXPECT_THAT(uris, ElementsAre("https://a.b/prod/a.png", "https://a.b/prod/b.png"));

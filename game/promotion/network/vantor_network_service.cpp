@@ -23,7 +23,7 @@ class VantorNetworkParameterProvider : public Object, public IParameterProvider 
 struct {
   std::unique_ptr<VantorNetworkUser> User;
   bool IsInitialized = false;
-  std::unique_ptr<GooglePlay> Distributor;
+  std::unique_ptr<AppDistributor> Distributor;
   Handle<VantorNetworkConfiguration> Configuration;
   std::unique_ptr<VantorNetworkParameterProvider> ParameterProvider;
 } s_network;
@@ -58,7 +58,7 @@ void VantorNetworkService::Initialize() {
   VantorTelemetry::OnAttributionTokenReceived.Add(s_network.User.get(),
                                                   &VantorNetworkTelemetry::PostAttributionTokenEvent);
 
-  s_network.Distributor = std::make_unique<GooglePlay>();
+  s_network.Distributor = AppDistributor::Make();
   s_network.Configuration = DynamicConfiguration::Create<VantorNetworkConfiguration>();
   s_network.Configuration->Updated.Add(this, [this](Ref<DynamicConfiguration>) { OnConfigUpdated(); });
   s_network.Configuration->Load();

@@ -104,6 +104,7 @@ void CrossPromoController::Enable(const std::string& locationName) {
 void CrossPromoController::Disable() {
   _pauseAutoOpen = true;
   _suppressExitGate = false;
+  if (!_crossPromoUI->IsVisible()) _crossPromoUI->SetVisible(true, true);
   Close(Automatic, TrayState::HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON);
   _currentLocation = nullptr;
   _currentLocationName.clear();
@@ -139,7 +140,7 @@ void CrossPromoController::Close(const char* reason, TrayState state) {
          {"open_reason", _openReason},
          {"close_reason", reason},
          {"nb_icon_displayed", std::to_string(_numberOfActiveItems)},
-         {"nb_icon_tapped", std::to_string(_numberOfTaps)}});
+         {"nb_icon_tapped", std::to_string(_tappedApps.size())}});
   ChangeState(state);
 }
 
@@ -153,7 +154,7 @@ void CrossPromoController::ChangeState(TrayState state) {
   }
   using enum TrayState;
   _autoOpenTimer = 0;
-  _numberOfTaps = 0;
+  OnCrossPromoControllerCloseAction(std::exchange(_tappedApps, {}));
   StopScrolling();
   _crossPromoUI->Hide(
       {.Immediately = state == HIDE_IMMEDIATE_WITH_TRAY_BUTTON || state == HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON,
@@ -189,8 +190,8 @@ void CrossPromoController::OnInternetReachabilityChanged(bool isReachable) {
 void CrossPromoController::OnUpdate() {
   if (!_currentLocation) return;
   if (_state == TrayState::SHOW) {
-    if (!_crossPromoUI->IsTrayOpen() || !Configuration().AutoScrollingEnabled || _scrolling ||
-        !_scrollItemController->IsScrollable() || !_scrollItemController->IsLoopable() ||
+    if (!_crossPromoUI->IsTrayOpen() || !_crossPromoUI->IsVisible() || !Configuration().AutoScrollingEnabled ||
+        _scrolling || !_scrollItemController->IsScrollable() || !_scrollItemController->IsLoopable() ||
         _scrollItemController->IsScrolling())
       return;
     _scrollTimer += Time::Delta();
@@ -293,7 +294,7 @@ void CrossPromoController::OnIconItemFired(const std::string& app) {
   const CrossPromoItem& item = *found->second;
   const int position = int(found - _items.begin()) + 1;
   _tappedApp = app;
-  ++_numberOfTaps;
+  _tappedApps.push_back(app);
   AgeGateTelemetry::AddProperty(AgeGateTelemetry::ParentPositionNumber, std::to_string(position));
   DrawerUserActivity::AddDrawerAppTappedPosition(position);
   DrawerUserActivity::AddTelemetry("app_name", item.Icon.Name.substr(0, item.Icon.Name.find('_')));

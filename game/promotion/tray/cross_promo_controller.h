@@ -46,6 +46,11 @@ class CrossPromoController : public Component {
   void Disable();
   void CloseGate() { _gate.Close(); }
 
+  Event<const std::vector<std::string>&> OnCrossPromoControllerCloseAction;  // games that were tapped while it was open
+  bool IsActive() const { return bool(_currentLocation); }                   // it is enabled somewhere
+  TrayState CurrentState() const { return _state; }
+  CrossPromoUI& Ui() const { return *_crossPromoUI; }
+
  protected:
   void OnWake() override;
   void OnUpdate() override;
@@ -91,7 +96,7 @@ class CrossPromoController : public Component {
 
   DurationTracker _openTime;
   std::string _openReason;
-  int _numberOfTaps = 0;  // since it closed last
+  std::vector<std::string> _tappedApps;  // since it closed last
 
   ExitGate _gate;
   std::string _tappedApp;

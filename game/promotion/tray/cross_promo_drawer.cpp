@@ -14,6 +14,7 @@
 #include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/tray/cross_promo_controller.h"
+#include "game/promotion/tray/cross_promo_ui.h"
 #include "game/ui/flow/flow_manager.h"
 
 Event<> CrossPromoDrawer::ConfigurationUpdated;
@@ -96,6 +97,10 @@ void CrossPromoDrawer::Disable() {
   _location.clear();
   if (_controller) _controller->Disable();
   if (_configuration->DestroyCrossPromoOnDisable) DestroyLater(Ref<SceneObject>(OwnObject()));
+}
+
+void CrossPromoDrawer::SetVisible(bool visible, bool instant) {
+  if (_controller) _controller->Ui().SetVisible(visible, instant);
 }
 
 void CrossPromoDrawer::CloseGate() {

@@ -36,6 +36,9 @@ class CrossPromoDrawer : public SingletonComponent<CrossPromoDrawer> {
   void Enable(const std::string& location);
   void Disable();
   void CloseGate();  // that a tap has opened
+  void SetVisible(bool visible, bool instant = false);
+  void GameLoopCompleted() { IncrementAndSaveCounter(GameLoopsCountKey); }  // for places that count in "GAME_LOOPS"
+  Ref<CrossPromoController> Controller() const { return _controller; }      // none before the first place
 
   void FetchPictures() const;
   static int32_t IncrementAndSaveCounter(const std::string& key);

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "game/core/values/colors.h"
 #include "game/promotion/tray/cross_promo_configuration.h"
 #include "game/promotion/tray/drawer_user_activity.h"
 #include "game/touch/widgets/bounded_text.h"
 #include "game/touch/widgets/ui_button.h"
 #include "game/touch/widgets/ui_panel.h"
+#include "game/ui/styles/vui_style_resource.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "game/visuals/sprites/vantor_sprite.h"
 #include "loop/time.h"
@@ -25,6 +27,8 @@ TYPE(CrossPromoUI, "Vantor.CrossPromo.CrossPromoUI") {
   type.Field("AdvertisementText", &CrossPromoUI::_advertisementText);
   type.Field("Knob", &CrossPromoUI::_knob);
   type.Field("Arrow", &CrossPromoUI::_arrow);
+  type.Field("Background", &CrossPromoUI::_background);
+  type.Field("DarkenedBackgrounds", &CrossPromoUI::_darkenedBackgrounds);
 }
 
 namespace {
@@ -34,7 +38,22 @@ constexpr float Margin = 20;       // between the screen's edge and the icons
 
 void CrossPromoUI::OnWake() {
   _knob->ButtonFiredResponse.Add(this, &CrossPromoUI::OnKnobFired);
+  SetupBackground();
   Hide({.Immediately = true, .HidesButton = true});
+}
+
+void CrossPromoUI::SetupBackground() {
+  const Ref<VUIStyle> style = VUIStyle::Instance();
+  if (!style || !style->Style()) return;
+  const Color color = style->Style()->PrimaryColor;
+  for (const Ref<VantorSprite>& part : _background) part->Tint = color;
+  for (const Ref<VantorSprite>& part : _darkenedBackgrounds) part->Tint = Darken(color, 0.5f);
+}
+
+void CrossPromoUI::SetVisible(bool visible, bool instant) {
+  _isVisible = visible;
+  _root->SetActive(visible);
+  visible ? Visible(instant) : Invisible(instant);
 }
 
 void CrossPromoUI::SetToAnchor(eScreenPosition edge) {
@@ -94,6 +113,7 @@ void CrossPromoUI::Show(bool mayClose) {
   DrawerUserActivity::OpenVNDrawer();
   DrawerUserActivity::AddTelemetry("drawer_displayed", "true");
   _second = 0;
+  TrayOpened();
   ShowKnob(mayClose);
   _bar->Show({.PlaySFX = false});
   _panel->Show();
@@ -101,6 +121,7 @@ void CrossPromoUI::Show(bool mayClose) {
 
 void CrossPromoUI::Hide(const Closing& closing) {
   const bool wasOpen = std::exchange(_isTrayOpen, false);
+  if (wasOpen) TrayClosed();
   ShowKnob(true);
   if (closing.Immediately) {
     _panel->HideImmediate();

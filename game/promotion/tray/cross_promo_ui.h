@@ -5,6 +5,8 @@
 //   _ui->SetToAnchor(eScreenPosition::BOTTOM);
 //   _ui->Show(mayClose);
 //   _ui->Hide({.Immediately = true, .HidesButton = true});
+#include <vector>
+
 #include "object/event.h"
 #include "scene/component.h"
 
@@ -24,13 +26,17 @@ class CrossPromoUI : public Component {
     bool HidesButton = false;
   };
   Event<> TrayButtonFired;
-  Event<> TrayScaleChange;  // the stretch between its ends has changed
+  Event<> TrayOpened, TrayClosed;
+  Event<bool> Visible, Invisible;  // whether at once
+  Event<> TrayScaleChange;         // the stretch between its ends has changed
 
   void SetToAnchor(eScreenPosition edge);
   void Configure(const CrossPromoConfiguration& configuration);  // size, words, speed
   void Show(bool mayClose);
   void Hide(const Closing& closing);
   bool IsTrayOpen() const { return _isTrayOpen; }
+  void SetVisible(bool visible, bool instant);  // whatever it does meanwhile, it is not seen
+  bool IsVisible() const { return _isVisible; }
 
  protected:
   void OnWake() override;
@@ -39,6 +45,7 @@ class CrossPromoUI : public Component {
  private:
   void UpdateTrayScale();
   void ShowKnob(bool isShown);
+  void SetupBackground();
   void OnKnobFired() { TrayButtonFired(); }
 
   Ref<SceneObject> _root;         // at the edge of the screen
@@ -48,9 +55,10 @@ class CrossPromoUI : public Component {
   Ref<LocalizedText> _advertisementText;
   Ref<UIButton> _knob;
   Ref<VantorSprite> _arrow;
+  std::vector<Ref<VantorSprite>> _background, _darkenedBackgrounds;  // in white: the style dyes them
 
   Ref<const CrossPromoConfiguration> _configuration;
   Vec2 _screen;  // for which it has its size
-  bool _isTrayOpen = false;
+  bool _isTrayOpen = false, _isVisible = true;
   float _second = 0, _totalTimeSpent = 0;  // open
 };

@@ -4,8 +4,8 @@
 #include <map>
 
 #include "assets/data_asset.h"
+#include "data/archive.h"
 #include "data/preferences.h"
-#include "data/tar.h"
 #include "device/host.h"
 #include "game/persistence/records/record_store.h"
 #include "game/scene/proxies/proxy_descriptor.h"

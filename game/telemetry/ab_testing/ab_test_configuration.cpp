@@ -1,6 +1,7 @@
 #include "game/telemetry/ab_testing/ab_test_configuration.h"
 
 #include "data/text.h"
+#include "device/app.h"
 #include "device/host.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
@@ -29,7 +30,10 @@ std::string StoreCurrency() {
 }  // namespace
 
 void ABTestConfiguration::SetLocalValues() {
-  _storeLocation = StoreCurrency();
+  ReadStoreLocation();
+  App::Paused.Add(this, [this](bool isPaused) {
+    if (!isPaused) ReadStoreLocation();
+  });
   const Ref<ILocalizationService> localization = CoreServices::Get<ILocalizationService>();
   if (localization && localization->GetLocale()) _language = localization->GetLocale().GetLanguage().GetTag();
 
@@ -44,6 +48,7 @@ void ABTestConfiguration::SetLocalValues() {
   if (const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>()) {
     staff->Updated.Add(this, &ABTestConfiguration::OnStaffDeviceChecked);
     _isInternal |= staff->IsAuthenticated();
+    _isInternalSet = staff->IsAuthenticated();
   }
   ReportValues();
 
@@ -53,8 +58,17 @@ void ABTestConfiguration::SetLocalValues() {
   ReportGroup(_userGroups[0]);
 }
 
+// What a server or a tester has said holds until the device says something else.
+void ABTestConfiguration::ReadStoreLocation() {
+  const std::string currency = StoreCurrency();
+  if (std::exchange(_storeCurrency, currency) == currency) return;
+  _storeLocation = currency;
+  ReportValues();
+}
+
 void ABTestConfiguration::OnStaffDeviceChecked(Ref<IAuthenticationService> staff) {
   _isInternal |= staff->IsAuthenticated();
+  _isInternalSet = true;
   ReportValues();
 }
 

@@ -24,6 +24,8 @@ class ABTestConfiguration : public FilterableConfiguration {
   const std::vector<ABTestUserGroup>& UserGroups() const { return _userGroups; }
   bool InitialDataServerRequestReceived() const { return DidReceiveDataFromServer(); }
   void SetUserEligible(bool isEligible);
+  // The values of this device, its store's place, and whether it belongs to the studio.
+  bool IsAbInformationAvailable() const { return !_storeCurrency.empty() && _isInternalSet; }
 
   // For testers: what the next request says, neither saved nor reported.
   void SetStoreLocation(const std::string& location) { _storeLocation = location; }
@@ -49,11 +51,14 @@ class ABTestConfiguration : public FilterableConfiguration {
   bool TakeUserGroups(const JsonFile& json);
   void OnStaffDeviceChecked(Ref<IAuthenticationService> staff);
   void ReportGroup(const ABTestUserGroup& group);
+  void ReadStoreLocation();
   void SaveFlags() const;
   void ReportValues() const;
 
   std::string _storeLocation = "XX", _language = "XX";
   bool _isUserNew = true, _isUserEligible = true, _isInternal = false, _isUserReinstall = false;
+  std::string _storeCurrency;   // as the device told it last
+  bool _isInternalSet = false;  // somebody has looked
   std::vector<ABTestUserGroup> _userGroups;
   std::string _existingGroupName;  // of an earlier run
   std::set<std::string> _affectedConfigs;

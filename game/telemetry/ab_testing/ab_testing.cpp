@@ -29,6 +29,10 @@ void ABTest::SetIsUserEligible(bool isEligible) {
   if (s_abTest.Configuration) s_abTest.Configuration->SetUserEligible(isEligible);
 }
 
+bool ABTest::IsAbInformationAvailable() {
+  return s_abTest.Configuration && s_abTest.Configuration->IsAbInformationAvailable();
+}
+
 void ABTest::Initialize() {
   if (IsInitialized()) return;
   s_abTest.Configuration = DynamicConfiguration::Create<ABTestConfiguration>();

@@ -11,6 +11,7 @@ void Initialize();  // once, after the configurations have started
 bool IsInitialized();
 Handle<ABTestConfiguration> Configuration();  // none before
 void SetIsUserEligible(bool isEligible);      // does nothing before
+bool IsAbInformationAvailable();              // whether all that is told is known by now
 
 // What is told, as JSON. Each call is reported as the event "ABTest_DetailsSent".
 std::string ParameterJsonContent(bool humanReadable, bool alphabetical);

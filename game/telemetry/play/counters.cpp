@@ -70,6 +70,11 @@ void CustomUserPropertyService::IncrementIntValue(std::string_view key, int32_t 
   SetIntValue(key, int32_t(std::min<int64_t>(sum, std::numeric_limits<int32_t>::max())));
 }
 
+void CustomUserPropertyService::SetStringValue(const std::string& key, const std::string& value) {
+  SaveManager::Instance().Save(SavedAs(key), value);
+  VantorTelemetry::SetUserProperty(key, value);
+}
+
 void CustomUserPropertyService::SetIntValue(std::string_view key, int32_t value) {
   const auto found = _intValues.find(key);
   if (found == _intValues.end())

@@ -51,6 +51,7 @@ class CustomUserPropertyService : public Object {
   int32_t GetIntValue(std::string_view key) const;
   void IncrementIntValue(std::string_view key, int32_t increment);
   void SetIntValue(std::string_view key, int32_t value);
+  void SetStringValue(const std::string& key, const std::string& value);  // any key
 
  private:
   std::map<std::string, int32_t, std::less<>> _intValues;

@@ -15,7 +15,10 @@ TYPE(ScrollableView, "Vantor.UI.Components.ScrollableView") {
   type.Field("ScrollingObject", &ScrollableView::_scrollingObject);
   type.Field("IsVertical", &ScrollableView::_isVertical);
   type.Field("IsClipBoxToScreen", &ScrollableView::_isClipBoxToScreen);
+  type.Field("ParentRoot", &ScrollableView::_parentRoot);
+  type.Field("ButtonsToCancelOnMove", &ScrollableView::_buttonsToCancelOnMove);
   type.Field("TouchPriority", &ScrollableView::_touchPriority);
+  type.Field("HandleMultiTouches", &ScrollableView::_handleMultiTouches);
   type.Field("Camera", &ScrollableView::_camera);
 }
 
@@ -27,7 +30,7 @@ constexpr float ScrollsFrom = 10;                               // units of the 
 void ScrollableView::OnStart() {
   if (!_camera && !CameraManager::IsInstanceNull()) _camera = CameraManager::Instance().GUICamera();
   _touchableComponent = std::make_unique<TouchableComponent>(*this, false);
-  _touchableComponent->GetTouchHandler().HandleMultipleTouch = true;
+  _touchableComponent->GetTouchHandler().HandleMultipleTouch = _handleMultiTouches;
   _touchableComponent->RegisterTouchComponent(_touchPriority);
   const Stretch content = StretchOf(_scrollingObject);
   if (content.Length() > 0) MoveWithDelta(Window().Begin - content.Begin);
@@ -46,7 +49,8 @@ ScrollableView::Stretch ScrollableView::Window() const {
   const Stretch own = StretchOf(OwnObject());
   if (!_isClipBoxToScreen || !_camera) return own;
   const float half = _camera->OrthographicSize * (_isVertical ? 1 : _camera->Aspect());
-  const float middle = ListAxis{_isVertical}.Along(_camera->OwnObject().Position());
+  const SceneObject& root = _parentRoot ? *_parentRoot : _camera->OwnObject();
+  const float middle = ListAxis{_isVertical}.Along(root.Position());
   return {std::max(own.Begin, middle - half), std::min(own.End, middle + half)};
 }
 
@@ -86,8 +90,11 @@ void ScrollableView::OnTouchMoved(const TouchEvent& event) {
     if (seconds > 0) _speed = std::clamp(way / seconds, -MaxSpeed, MaxSpeed);
     return MoveWithDelta(way);
   }
-  if (!_scrollingObject) return;
-  for (const Ref<UIButton>& button : _scrollingObject->GetAllBelow<UIButton>()) button->CancelButton();
+  std::vector<Ref<UIButton>> pressed = _buttonsToCancelOnMove;
+  if (_scrollingObject)
+    for (const Ref<UIButton>& button : _scrollingObject->GetAllBelow<UIButton>()) pressed.push_back(button);
+  for (const Ref<UIButton>& button : pressed)  // whoever hears of one may end another
+    if (button && button->IsEnabled()) button->CancelButton();
 }
 
 void ScrollableView::OnTouchEnded(const TouchEvent&) {

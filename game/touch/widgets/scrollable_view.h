@@ -12,6 +12,7 @@
 #include "object/event.h"
 
 class Collider;
+class UIButton;
 
 class ScrollableView : public Subject, public ITouchable {
   DESCRIBED;
@@ -40,8 +41,11 @@ class ScrollableView : public Subject, public ITouchable {
 
   Ref<SceneObject> _scrollingObject;
   bool _isVertical = true;
-  bool _isClipBoxToScreen = false;  // the window ends where the screen does
+  bool _isClipBoxToScreen = false;                    // the window ends where the screen does
+  Ref<SceneObject> _parentRoot;                       // the middle of that screen; none: the camera's
+  std::vector<Ref<UIButton>> _buttonsToCancelOnMove;  // when it begins to scroll, besides those in its content
   TouchPriority _touchPriority = TouchPriority::Interface6;
+  bool _handleMultiTouches = true;
   Ref<Camera> _camera;  // none: the GUI camera
   std::unique_ptr<TouchableComponent> _touchableComponent;
   Clipping _clipping;

@@ -44,7 +44,10 @@ TYPE(ButtonComponentState, "Vantor.TouchInput.Components.ButtonComponentState") 
   type.Member("ButtonCancel", ButtonComponentState::ButtonCancel);
   type.Member("ButtonFire", ButtonComponentState::ButtonFire);
 }
-TYPE(ActionUIButton, "Vantor.UI.Components.ActionUIButton") { type.Base<UIButton>(); }
+TYPE(ActionUIButton, "Vantor.UI.Components.ActionUIButton") {
+  type.Base<UIButton>();
+  type.Field("SceneMode", &ActionUIButton::_sceneMode);
+}
 
 void UIButton::OnWake() {
   if (!_sprite) _sprite = GetBelow<VantorSprite>(Inactive::Include);
@@ -193,5 +196,5 @@ void UIButton::LogTap() const {
 
 void ActionUIButton::OnButtonFire() {
   UIButton::OnButtonFire();
-  if (!ActionKey.empty()) FlowManager::Instance().TriggerAction(ActionKey);
+  if (!ActionKey.empty()) FlowManager::Instance().TriggerAction(ActionKey, {}, {}, _sceneMode);
 }

@@ -16,6 +16,7 @@
 #include "game/touch/components/button_component.h"
 #include "game/touch/widgets/base_touchable.h"
 #include "object/event.h"
+#include "scene/scenes.h"
 
 class AudioClip;
 class VantorSprite;
@@ -100,4 +101,7 @@ class ActionUIButton : public UIButton {
 
  public:
   void OnButtonFire() override;
+
+ private:
+  ::SceneMode _sceneMode = ::SceneMode::Add;  // how the next screen's scene comes
 };

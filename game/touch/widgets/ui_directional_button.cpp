@@ -31,6 +31,7 @@ class UIDirectionalButton : public BaseTouchable, public ITouchable {
 
   Ref<UIButton> _buttonLeft, _buttonRight;
   TouchPriority _touchPriority = TouchPriority::Interface6;
+  bool _swallowsTouches = true, _useMultiTouches = true;
   std::unique_ptr<TouchableComponent> _touchableComponent;
   UIButtonDirection _currentDirection = UIButtonDirection::None;
 };
@@ -45,14 +46,16 @@ TYPE(UIDirectionalButton, "Vantor.UI.Components.UIDirectionalButton") {
   type.Field("ButtonLeft", &UIDirectionalButton::_buttonLeft);
   type.Field("ButtonRight", &UIDirectionalButton::_buttonRight);
   type.Field("TouchPriority", &UIDirectionalButton::_touchPriority);
+  type.Field("SwallowsTouches", &UIDirectionalButton::_swallowsTouches);
+  type.Field("UseMultiTouches", &UIDirectionalButton::_useMultiTouches);
   type.Event("DirectionChanged", &UIDirectionalButton::DirectionChanged);
   type.Event("WentLeft", &UIDirectionalButton::WentLeft);
   type.Event("WentRight", &UIDirectionalButton::WentRight);
 }
 
 void UIDirectionalButton::OnStart() {
-  _touchableComponent = std::make_unique<TouchableComponent>(*this, true);
-  _touchableComponent->GetTouchHandler().HandleMultipleTouch = true;
+  _touchableComponent = std::make_unique<TouchableComponent>(*this, _swallowsTouches);
+  _touchableComponent->GetTouchHandler().HandleMultipleTouch = _useMultiTouches;
   _touchableComponent->RegisterTouchComponent(_touchPriority);
 }
 

@@ -19,6 +19,8 @@ TYPE(UISlider, "Vantor.UI.Components.UISlider") {
   type.Field("ValueVelocity", &UISlider::_valueVelocity);
   type.Field("InitialRatio", &UISlider::_ratio);
   type.Field("TouchPriority", &UISlider::_touchPriority);
+  type.Field("SwallowsTouches", &UISlider::_swallowsTouches);
+  type.Field("UseMultiTouches", &UISlider::_useMultiTouches);
   type.Field("Camera", &UISlider::_camera);
   type.Event("ValueChanged", &UISlider::ValueChanged);
   type.Method("SetRatio", &UISlider::SetRatio);
@@ -29,7 +31,8 @@ void UISlider::OnWake() {
   if (_minButton) _minButton->ButtonDownResponse.Add(this, [this] { Step(-1); });
   if (_maxButton) _maxButton->ButtonDownResponse.Add(this, [this] { Step(1); });
   _touchableComponent = std::make_unique<SliderComponent>(*this);
-  _touchableComponent->GetTouchHandler().HandleMultipleTouch = true;
+  _touchableComponent->GetTouchHandler().SwallowsTouches = _swallowsTouches;
+  _touchableComponent->GetTouchHandler().HandleMultipleTouch = _useMultiTouches;
   _touchableComponent->RegisterTouchComponent(_touchPriority);
   SetRatio(_ratio);
 }

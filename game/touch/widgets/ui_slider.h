@@ -36,6 +36,7 @@ class UISlider : public SubjectObserver, public ITouchable {
   float _valueVelocity = 0.4f;  // of the ratio in a second, by the buttons
   float _ratio = 0.5f;
   TouchPriority _touchPriority = TouchPriority::Interface6;
+  bool _swallowsTouches = true, _useMultiTouches = true;
   Ref<Camera> _camera;  // none: the GUI camera
   std::unique_ptr<SliderComponent> _touchableComponent;
 };

@@ -32,6 +32,8 @@ TYPE(UIToggleButton, "Vantor.UI.Components.UIToggleButton") {
   type.Field("ButtonFireSFX", &UIToggleButton::_buttonFireSFX);
   type.Field("ButtonIsDownSFX", &UIToggleButton::_buttonIsDownSFX);
   type.Field("TouchPriority", &UIToggleButton::_touchPriority);
+  type.Field("SwallowsTouches", &UIToggleButton::_swallowsTouches);
+  type.Field("UseMultiTouches", &UIToggleButton::_useMultiTouches);
   type.Event("Toggled", &UIToggleButton::Toggled);
   type.Method("SetButtonOn", &UIToggleButton::SetButtonOn);
 }
@@ -46,7 +48,8 @@ TYPE(ToggleInternet, "ToggleInternet") { type.Base<Component>(); }
 void UIToggleButton::OnWake() {
   if (!_sprite) _sprite = GetBelow<VantorSprite>(Inactive::Include);
   _buttonCtrl = std::make_unique<ButtonComponent>(*this);
-  _buttonCtrl->GetTouchHandler().HandleMultipleTouch = true;
+  _buttonCtrl->GetTouchHandler().SwallowsTouches = _swallowsTouches;
+  _buttonCtrl->GetTouchHandler().HandleMultipleTouch = _useMultiTouches;
   _buttonCtrl->RegisterTouchComponent(_touchPriority);
   ShowLook(_buttonOn, true);
 }

@@ -44,6 +44,7 @@ class UIToggleButton : public BaseTouchable, public Vantor::TouchInput::IButton 
   bool _switchIconOnButtonPress = false;                    // so does its icon
   Handle<AudioClip> _buttonFireSFX, _buttonIsDownSFX;       // when it goes on, and off
   TouchPriority _touchPriority = TouchPriority::Lowest;
+  bool _swallowsTouches = true, _useMultiTouches = true;
   std::unique_ptr<ButtonComponent> _buttonCtrl;
   ButtonComponentState _state = ButtonComponentState::ButtonIdle;
   bool _isPressed = false;

@@ -233,15 +233,45 @@ TEST(VantorAnimatedSpriteTest, PlaysItsFramesInEachWay) {
                {PingPong, true, "000", 1},
                {PingPongOnce, false, "00.", 1}};
   for (const auto& [mode, isReversed, frames, count] : cases) {
-    const VantorSpriteAnimationClip clip{.Sprites = std::vector<std::string>(count, "cat"), .WrapMode = mode};
+    const auto behaviour = VantorSpriteAnimationBehaviour::For(mode);
     std::string shown;
     for (float time = 0.4f; shown.size() < std::string_view(frames).size(); ++time) {
-      const auto [frame, hasEnded] = clip.At(time, isReversed);
+      const auto [frame, hasEnded] = behaviour->GetNextFrame(int(count), time, isReversed);
       shown += char('0' + frame);
       if (hasEnded) shown += '.';
     }
     EXPECT_EQ(shown, frames) << int(mode) << isReversed;
   }
+}
+
+TEST_F(WidgetTest, AnAnimatedSpriteTellsItsFramesAndGoesThroughAtlases) {
+  SceneObject& object = SceneObject::Create("Lamp");
+  VantorSpriteAnimationData& data = object.AddComponent<VantorSpriteAnimationData>();
+  const Handle<Template> own = AtlasOf({{"a", 1}, {"b", 1}}), other = AtlasOf({{"c", 1}});
+  data.AnimationClips = {{.ClipName = "shine",
+                          .ClipFrames = {{.SpriteName = "a"},
+                                         {.SpriteName = "b", .TriggerEvent = true, .EventInfo = "half"},
+                                         {.SpriteAtlas = other, .SpriteName = "c", .TriggerEvent = true},
+                                         {.SpriteName = "a"}},
+                          .FPS = 60,
+                          .WrapMode = VantorSpriteAnimationWrapMode::Once}};
+  VantorAnimatedSprite& lamp = object.AddComponent<VantorAnimatedSprite>();
+  lamp.AnimationData = data;
+  lamp.SwitchCollection(own);
+  std::string told;
+  lamp.AnimationStarted.Add(&lamp, [&](auto, int id) { told += "start" + std::to_string(id) + ' '; });
+  lamp.AnimationComplete.Add(&lamp, [&](auto, int id) { told += "end" + std::to_string(id) + ' '; });
+  lamp.AnimationEvent.Add(
+      &lamp, [&](auto, auto&, auto& frame, int at) { told += frame.EventInfo + std::to_string(at) + ' '; });
+  lamp.Play("shine");
+  lamp.SetRatio(0.5f);  // passes the second frame
+  EXPECT_EQ(lamp.AtlasData(), other);
+  EXPECT_EQ(told, "start0 half1 2 ");
+  GameRun::Frames(5);
+  EXPECT_EQ(lamp.AtlasData(), own);
+  EXPECT_EQ(lamp.CurrentSprite(), "a");
+  lamp.Play("nothing");
+  EXPECT_EQ(told, "start0 half1 2 end0 start-1 end-1 ");
 }
 
 TEST_F(WidgetTest, ATextShrinksIntoItsBox) {

@@ -1,6 +1,7 @@
 #include "game/visuals/sprites/vantor_animated_sprite.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/core/time/pause_manager.h"
 #include "loop/time.h"
@@ -13,30 +14,61 @@ TYPE(VantorSpriteAnimationWrapMode, "Vantor.Sprites.Animations.VantorSpriteAnima
   type.Member("PingPongOnce", VantorSpriteAnimationWrapMode::PingPongOnce);
   type.Member("Single", VantorSpriteAnimationWrapMode::Single);
 }
+TYPE(VantorSpriteAnimationFrame, "Vantor.Sprites.Animations.VantorSpriteAnimationFrame") {
+  type.ShortForm("SpriteName", &VantorSpriteAnimationFrame::SpriteName);
+  type.Field("SpriteAtlas", &VantorSpriteAnimationFrame::SpriteAtlas);
+  type.Field("TriggerEvent", &VantorSpriteAnimationFrame::TriggerEvent);
+  type.Field("EventInfo", &VantorSpriteAnimationFrame::EventInfo);
+  type.Field("EventInt", &VantorSpriteAnimationFrame::EventInt);
+  type.Field("EventFloat", &VantorSpriteAnimationFrame::EventFloat);
+}
 TYPE(VantorSpriteAnimationClip, "Vantor.Sprites.Animations.VantorSpriteAnimationClip") {
   type.Field("ClipName", &VantorSpriteAnimationClip::ClipName);
-  type.Field("Sprites", &VantorSpriteAnimationClip::Sprites);
-  type.Field("Events", &VantorSpriteAnimationClip::Events);
+  type.Field("ClipFrames", &VantorSpriteAnimationClip::ClipFrames);
   type.Field("FPS", &VantorSpriteAnimationClip::FPS).NonNegative();
   type.Field("WrapMode", &VantorSpriteAnimationClip::WrapMode);
 }
+TYPE(VantorSpriteAnimationData, "Vantor.Sprites.Animations.VantorSpriteAnimationData") {
+  type.Base<Component>();
+  type.Field("AnimationClips", &VantorSpriteAnimationData::AnimationClips);
+}
 TYPE(VantorAnimatedSprite, "Vantor.Sprites.Animations.VantorAnimatedSprite") {
   type.Base<VantorSprite>();
-  type.Field("AnimationClips", &VantorAnimatedSprite::_animationClips);
+  type.Field("AnimationData", &VantorAnimatedSprite::AnimationData);
   type.Field("ClipId", &VantorAnimatedSprite::_clipIdOnStart);
   type.Field("PlayAutomaticallyOnStart", &VantorAnimatedSprite::_playAutomaticallyOnStart);
   type.Field("PlayReverseOnStart", &VantorAnimatedSprite::_isReversed);
+  type.Event("AnimationStarted", &VantorAnimatedSprite::AnimationStarted);
   type.Event("AnimationEvent", &VantorAnimatedSprite::AnimationEvent);
   type.Event("AnimationComplete", &VantorAnimatedSprite::AnimationComplete);
+  type.Method("Play", &VantorAnimatedSprite::PlayByName);
+}
+TYPE(VantorAnimationCurveSprite, "Vantor.Sprites.VantorAnimationCurveSprite") {
+  type.Base<VantorSprite>();
+  type.Field("EnabledThreshold", &VantorAnimationCurveSprite::EnabledThreshold);
+  type.Field("AnimationSpriteId", &VantorAnimationCurveSprite::AnimationSpriteId,
+             &VantorAnimationCurveSprite::SetAnimationSpriteId);
+  type.Field("IsRendererEnabled", &VantorAnimationCurveSprite::IsRendererEnabled,
+             &VantorAnimationCurveSprite::SetRendererEnabled);
 }
 
+// ---- Which frame ----
+
+namespace {
+struct WrapBehaviour : VantorSpriteAnimationBehaviour {
+  explicit WrapBehaviour(VantorSpriteAnimationWrapMode mode) : Mode(mode) {}
+  Moment GetNextFrame(int frames, float time, bool isReversed) const override;
+  VantorSpriteAnimationWrapMode Mode;
+};
+}  // namespace
+
 // Back and forth, each turn begins beside the frame where the last one ended.
-VantorSpriteAnimationClip::Moment VantorSpriteAnimationClip::At(float time, bool isReversed) const {
-  const int count = int(Sprites.size()), last = count - 1, frame = int(time);
+VantorSpriteAnimationBehaviour::Moment WrapBehaviour::GetNextFrame(int frames, float time, bool isReversed) const {
+  const int last = frames - 1, frame = int(time);
   const auto shown = [&](int forward) { return isReversed ? last - forward : forward; };
-  switch (WrapMode) {
+  switch (Mode) {
     case VantorSpriteAnimationWrapMode::Single: return {0, true};
-    case VantorSpriteAnimationWrapMode::Loop: return {shown(frame % count), false};
+    case VantorSpriteAnimationWrapMode::Loop: return {shown(frame % frames), false};
     case VantorSpriteAnimationWrapMode::Once: {
       const bool hasEnded = isReversed ? frame >= last : frame > last;
       return {shown(std::min(frame, last)), hasEnded};
@@ -44,51 +76,96 @@ VantorSpriteAnimationClip::Moment VantorSpriteAnimationClip::At(float time, bool
     default: break;
   }
   if (frame <= last) return {shown(frame), false};
-  if (last == 0) return {0, WrapMode == VantorSpriteAnimationWrapMode::PingPongOnce};
-  const int turn = (frame - count) / last, place = (frame - count) % last + 1;
-  if (WrapMode == VantorSpriteAnimationWrapMode::PingPongOnce && turn > 0) return {shown(0), true};
+  if (last == 0) return {0, Mode == VantorSpriteAnimationWrapMode::PingPongOnce};
+  const int turn = (frame - frames) / last, place = (frame - frames) % last + 1;
+  if (Mode == VantorSpriteAnimationWrapMode::PingPongOnce && turn > 0) return {shown(0), true};
   return {shown(turn % 2 == 0 ? last - place : place), false};
 }
 
-int VantorAnimatedSprite::GetClipIdByName(const std::string& clipName) const {
-  const auto found = std::ranges::find(_animationClips, clipName, &VantorSpriteAnimationClip::ClipName);
-  return found == _animationClips.end() ? -1 : int(found - _animationClips.begin());
+std::shared_ptr<const VantorSpriteAnimationBehaviour> VantorSpriteAnimationBehaviour::For(
+    VantorSpriteAnimationWrapMode wrapMode) {
+  return std::make_shared<WrapBehaviour>(wrapMode);
+}
+
+// ---- Playing ----
+
+int VantorSpriteAnimationData::GetClipIdByName(const std::string& clipName) const {
+  const auto found = std::ranges::find(AnimationClips, clipName, &VantorSpriteAnimationClip::ClipName);
+  return found == AnimationClips.end() ? -1 : int(found - AnimationClips.begin());
+}
+
+const VantorSpriteAnimationClip* VantorAnimatedSprite::ClipOf(int clipId) const {
+  if (!AnimationData || clipId < 0 || size_t(clipId) >= AnimationData->AnimationClips.size()) return nullptr;
+  const VantorSpriteAnimationClip& clip = AnimationData->AnimationClips[size_t(clipId)];
+  return clip.ClipFrames.empty() ? nullptr : &clip;
 }
 
 void VantorAnimatedSprite::OnStart() {
   if (_playAutomaticallyOnStart) Play(_clipIdOnStart, _isReversed);
 }
 
-void VantorAnimatedSprite::Play(int clipId, bool isReversed) {
-  const bool isThere = clipId >= 0 && size_t(clipId) < _animationClips.size();
-  _clipId = isThere && !_animationClips[size_t(clipId)].Sprites.empty() ? clipId : -1;
-  if (_clipId < 0) return AnimationComplete(this);
+void VantorAnimatedSprite::PlayFromFrame(const std::string& clipName, int frame, bool isReversed) {
+  PlayFromFrame(AnimationData ? AnimationData->GetClipIdByName(clipName) : -1, frame, isReversed);
+}
+
+void VantorAnimatedSprite::PlayFromFrame(int clipId, int frame, bool isReversed) {
+  const VantorSpriteAnimationClip* clip = ClipOf(clipId);
+  _clipId = clip ? clipId : -1;
+  AnimationStarted(this, clipId);
+  if (!clip) return AnimationComplete(this, clipId);
+  _behaviour = GetBehaviour(clip->WrapMode);
   _isReversed = isReversed;
   _isPaused = false;
-  _clipTime = 0;
-  _previousFrame = -1;
-  ShowFrame(0);
+  frame = std::clamp(frame, 0, int(clip->ClipFrames.size()) - 1);
+  _clipTime = float(frame);
+  _previousFrame = frame - 1;
+  ShowFrame(frame);
+}
+
+void VantorAnimatedSprite::SetRatio(float ratio) {
+  const VantorSpriteAnimationClip* clip = ClipOf(_clipId);
+  if (!clip) return;
+  const int count = int(clip->ClipFrames.size());
+  _clipTime = std::clamp(ratio, 0.0f, 1.0f) * float(count);
+  ShowFrame(std::min(int(_clipTime), count - 1));
 }
 
 void VantorAnimatedSprite::OnUpdate() {
   if (!IsPlaying() || (!PauseManager::IsInstanceNull() && PauseManager::Instance().IsPaused())) return;
-  const VantorSpriteAnimationClip& clip = _animationClips[size_t(_clipId)];
-  _clipTime += Time::Delta() * clip.FPS;
-  const auto [frame, hasEnded] = clip.At(_clipTime, _isReversed);
+  const VantorSpriteAnimationClip* clip = ClipOf(_clipId);
+  if (!clip) return Stop();
+  _clipTime += Time::Delta() * clip->FPS;
+  const Behaviour& behaviour = _customBehaviour ? _customBehaviour : _behaviour;
+  const auto [frame, hasEnded] = behaviour->GetNextFrame(int(clip->ClipFrames.size()), _clipTime, _isReversed);
+  const int played = _clipId;
   ShowFrame(frame);
-  if (!hasEnded) return;
+  if (!hasEnded || _clipId != played) return;
   Stop();
-  AnimationComplete(this);
+  AnimationComplete(this, played);
 }
 
 void VantorAnimatedSprite::ShowFrame(int frame) {
   if (frame == _previousFrame) return;
-  const VantorSpriteAnimationClip& clip = _animationClips[size_t(_clipId)];
-  const int count = int(clip.Sprites.size());
-  SwitchSprite(clip.Sprites[size_t(frame)]);
+  const VantorSpriteAnimationClip& clip = *ClipOf(_clipId);
+  const VantorSpriteAnimationFrame& shown = clip.ClipFrames[size_t(frame)];
+  if (shown.SpriteAtlas) {
+    if (!_ownAtlas) _ownAtlas = AtlasData();
+    SwitchCollection(shown.SpriteAtlas);
+  } else if (_ownAtlas) {
+    SwitchCollection(std::exchange(_ownAtlas, {}));
+  }
+  SwitchSprite(shown.SpriteName);
+  const int count = int(clip.ClipFrames.size());
   for (int passed = std::exchange(_previousFrame, frame); passed != frame;) {
     passed = (passed + 1) % count;
-    const auto event = clip.Events.find(passed);
-    if (event != clip.Events.end()) AnimationEvent(this, event->second);
+    const VantorSpriteAnimationFrame& told = clip.ClipFrames[size_t(passed)];
+    if (told.TriggerEvent) AnimationEvent(this, clip, told, passed);
   }
+}
+
+// ---- By curves ----
+
+void VantorAnimationCurveSprite::SetAnimationSpriteId(float id) {
+  _animationSpriteId = id;
+  SetSpriteId(int(std::nearbyint(id)));
 }

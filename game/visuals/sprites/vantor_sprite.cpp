@@ -19,9 +19,12 @@ TYPE(VantorSprite, "Vantor.Sprites.VantorSprite") {
 }
 
 float VantorSprite::ScreenScale() {
+  if (s_customScreenScale > 0) return s_customScreenScale;
   constexpr float designHeight = 768;
   return 2 * float(Screen::Size().y) / designHeight;
 }
+
+void VantorSprite::SetScreenScale(float scale) { s_customScreenScale = scale; }
 
 const VantorSpriteAtlasData* VantorSprite::Atlas() const {
   return _atlasData ? _atlasData->Root().GetComponent<VantorSpriteAtlasData>().Get() : nullptr;
@@ -33,6 +36,11 @@ void VantorSprite::SwitchCollection(Handle<Template> atlas) {
   _currentSprite.clear();
   _shown = {};
   LookChanged();
+}
+
+void VantorSprite::SwitchCollectionAndSprite(Handle<Template> atlas, const std::string& name) {
+  SwitchCollection(std::move(atlas));
+  SwitchSprite(name);
 }
 
 void VantorSprite::SwitchSprite(const std::string& name) {
@@ -65,11 +73,16 @@ const VantorSprite::Source& VantorSprite::Shown() const {
   _shown = {.Scale = scale};
   const VantorSpriteAtlasData* atlas = Atlas();
   if (!atlas || atlas->Sprites.empty()) return _shown;
-  const AtlasDataResolution* resolution = atlas->ResolutionFor(scale);
-  if (!resolution) return _shown;
-  const auto found = resolution->SpriteDataList.find(atlas->Sprites[size_t(SpriteId())]);
-  if (found != resolution->SpriteDataList.end()) _shown.Data = &found->second;
+  Choose(atlas->ResolutionFor(scale));
   return _shown;
+}
+
+void VantorSprite::Choose(const AtlasDataResolution* resolution) const {
+  _shown.Resolution = resolution;
+  _shown.Data = nullptr;
+  if (!resolution) return;
+  const auto found = resolution->SpriteDataList.find(Atlas()->Sprites[size_t(SpriteId())]);
+  if (found != resolution->SpriteDataList.end()) _shown.Data = &found->second;
 }
 
 Bounds VantorSprite::WorldBounds() const {
@@ -92,10 +105,13 @@ static Handle<Material> FindMaterial(const std::string& path) {
 
 void VantorSprite::Parts(std::vector<DrawItem>& into) {
   _drawn = Now();
-  const SpriteData* data = Shown().Data;
+  while (Shown().Data && !_shown.Look) {
+    _shown.Look = FindMaterial(_shown.Data->Material);
+    const bool isLast = _shown.Resolution == &Atlas()->Resolutions.back();
+    if (!_shown.Look) Choose(isLast ? nullptr : _shown.Resolution + 1);  // the next lower one
+  }
+  const SpriteData* data = _shown.Data;
   if (!data) return;
-  if (!_shown.Look) _shown.Look = FindMaterial(data->Material);
-  if (!_shown.Look) return;
   const uint32_t tint = StreamVertex::Pack({Tint.R, Tint.G, Tint.B, Tint.A * Alpha});
   std::vector<StreamVertex> vertices;
   for (size_t i = 0; i < data->Vertices.size(); ++i) vertices.push_back({data->Vertices[i], tint, data->Uvs.at(i)});

@@ -22,6 +22,7 @@ class VantorSprite : public Renderer {
 
   const Handle<Template>& AtlasData() const { return _atlasData; }
   void SwitchCollection(Handle<Template> atlas);
+  void SwitchCollectionAndSprite(Handle<Template> atlas, const std::string& name);
   const std::string& CurrentSprite() const { return _currentSprite; }
   void SwitchSprite(const std::string& name);  // one that the atlas does not have: its first
   bool HasSprite(const std::string& name) const;
@@ -30,6 +31,7 @@ class VantorSprite : public Renderer {
 
   // Pixels for a unit before the GUI camera, twice: an atlas's scale 1 is meant for half of what it is drawn at.
   static float ScreenScale();
+  static void SetScreenScale(float scale);  // to look at an atlas's lower resolutions; 0: the screen's own again
 
   Bounds WorldBounds() const override;
   void Parts(std::vector<DrawItem>& into) override;
@@ -44,12 +46,15 @@ class VantorSprite : public Renderer {
   Look Now() const { return {Tint, Alpha, ScreenScale()}; }
   struct Source {
     float Scale = 0;  // of the screen for which it was chosen
+    const AtlasDataResolution* Resolution = nullptr;
     const SpriteData* Data = nullptr;
     Handle<Material> Look;
   };
   const VantorSpriteAtlasData* Atlas() const;
   const Source& Shown() const;
+  void Choose(const AtlasDataResolution* resolution) const;
 
+  static inline float s_customScreenScale = 0;
   Handle<Template> _atlasData;
   std::string _currentSprite;
   mutable Source _shown;

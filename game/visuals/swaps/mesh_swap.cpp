@@ -9,12 +9,18 @@ class MeshSwap : public Component {
   DESCRIBED;
 
  public:
-  void SetMesh(int32_t index) {  // one that there is not changes nothing
-    if (index < 0 || size_t(index) >= _meshes.size()) return;
-    _loaded.Load(*this, _meshes[size_t(index)], [this](const Handle<Mesh>& mesh) {
-      if (_meshFilter) _meshFilter->SetMesh(mesh);
+  void SetMeshIndex(int32_t index) {  // one that there is not changes nothing
+    if (index >= 0 && size_t(index) < _meshes.size()) SetMesh(_meshes[size_t(index)]);
+  }
+  void SetMesh(const AssetRef<Mesh>& mesh) {  // as soon as it is loaded
+    _loaded.Load(*this, mesh, [this](const Handle<Mesh>& loaded) {
+      if (_meshFilter) _meshFilter->SetMesh(loaded);
       _meshLoaded(this);
     });
+  }
+  void SetMeshNow(const Handle<Mesh>& mesh) {
+    _loaded.Release();
+    if (_meshFilter) _meshFilter->SetMesh(mesh);
   }
 
  protected:
@@ -32,5 +38,7 @@ TYPE(MeshSwap, "Vantor.Game.Visuals.MeshSwap") {
   type.Field("MeshFilter", &MeshSwap::_meshFilter);
   type.Field("Meshes", &MeshSwap::_meshes);
   type.Event("MeshLoaded", &MeshSwap::_meshLoaded);
-  type.Method("SetMesh", &MeshSwap::SetMesh);
+  type.Method("SetMesh", &MeshSwap::SetMeshIndex);
+  type.Method("SetMeshReference", &MeshSwap::SetMesh);
+  type.Method("SetMeshNow", &MeshSwap::SetMeshNow);
 }

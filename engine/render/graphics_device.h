@@ -1,0 +1,9 @@
+#pragma once
+// What draws, in its own words.
+#include <string>
+
+namespace GraphicsDevice {
+std::string Name();     // "llvmpipe (LLVM 15.0.6, 256 bits)"
+std::string Vendor();   // "Mesa"
+std::string Version();  // "OpenGL ES 3.2 Mesa 22.3.6"
+}  // namespace GraphicsDevice

@@ -1,0 +1,60 @@
+#include "game/promotion/hub/hub_layouts.h"
+
+#include <algorithm>
+
+#include "game/serialization/json/typed_reads.h"
+#include "loop/session.h"
+#include "object/random.h"
+#include "object/type.h"
+
+TYPE(HubLayout, "Vantor.VantorNetwork.HubLayout") {
+  type.Member("VideoPopup", HubLayout::VideoPopup);
+  type.Member("ImagePopup", HubLayout::ImagePopup);
+  type.Member("LargeIcons", HubLayout::LargeIcons);
+}
+
+namespace VantorNetworkHubLayoutConfiguration {
+namespace {
+std::vector<TargetedLocation> s_targets;
+const SessionReset s_targetsReset([] { s_targets.clear(); });
+
+std::vector<HubLayout> LayoutsAt(const AdConfig::AdEntry& entry) {
+  const auto target = std::ranges::find(s_targets, entry.Location, &TargetedLocation::Location);
+  if (target != s_targets.end()) return target->SupportedLayouts;
+  switch (entry.Kind()) {
+    case AdConfig::AdType::Interstitial: return {HubLayout::ImagePopup};
+    case AdConfig::AdType::HubButton: return {HubLayout::LargeIcons};
+    default: return {HubLayout::VideoPopup};
+  }
+}
+}  // namespace
+
+TargetedLocation TargetedLocation::FromHashtable(const ValueMap& table) {
+  TargetedLocation target{GetValue(table, "Location", ""), {}};
+  for (const std::string& name : GetValue(table, "SupportedLayouts", std::vector<std::string>()))
+    if (const std::optional<HubLayout> layout = TryParse<HubLayout>(name)) target.SupportedLayouts.push_back(*layout);
+  return target;
+}
+
+void SetTarget(TargetedLocation target) {
+  ClearTarget(target.Location);
+  s_targets.push_back(std::move(target));
+}
+void ClearTarget(const std::string& location) {
+  std::erase_if(s_targets, [&](const TargetedLocation& target) { return target.Location == location; });
+}
+
+HubLayout GetRandomLayout(const AdConfig::AdEntry& entry) {
+  const std::vector<HubLayout> layouts = LayoutsAt(entry);
+  return layouts.empty() ? HubLayout::VideoPopup : layouts[size_t(Random::Range(0, int(layouts.size())))];
+}
+
+bool IsValidLayout(HubLayout layout, const AdConfig::AdEntry& entry) {
+  const std::vector<HubLayout> layouts = LayoutsAt(entry);
+  return layouts.empty() ? layout == HubLayout::VideoPopup : std::ranges::count(layouts, layout) > 0;
+}
+
+std::string SectionOf(HubLayout layout) {
+  return layout == HubLayout::VideoPopup ? "VideoPopupTrigger" : std::string(Types::NameOf(layout));
+}
+}  // namespace VantorNetworkHubLayoutConfiguration

@@ -1,0 +1,29 @@
+#pragma once
+// VantorNetworkHubLayoutConfiguration: what the hub's window shows for which kind of place: all games, or one with its
+// picture or its film. A place may be made an exception:
+//
+//   VantorNetworkHubLayoutConfiguration::SetTarget({.Location = "Sandbox", .SupportedLayouts =
+//   {HubLayout::LargeIcons}});
+#include <string>
+#include <vector>
+
+#include "game/ads/configurations/ad_config.h"
+
+// Reports and templates name them so.
+enum class HubLayout { VideoPopup = 0, ImagePopup = 1, LargeIcons = 2 };
+
+namespace VantorNetworkHubLayoutConfiguration {
+struct TargetedLocation {
+  std::string Location;
+  std::vector<HubLayout> SupportedLayouts;  // one of them, in place of what its kind has; none: a film
+
+  // From "Location" and "SupportedLayouts", their names. Unknown ones are left out.
+  static TargetedLocation FromHashtable(const ValueMap& table);
+};
+void SetTarget(TargetedLocation target);  // instead of an earlier one for that place
+void ClearTarget(const std::string& location);
+
+HubLayout GetRandomLayout(const AdConfig::AdEntry& entry);
+bool IsValidLayout(HubLayout layout, const AdConfig::AdEntry& entry);  // it may show there
+std::string SectionOf(HubLayout layout);                               // the name of its view's template
+}  // namespace VantorNetworkHubLayoutConfiguration

@@ -1,0 +1,21 @@
+#include <gmock/gmock.h>
+
+#include "game/promotion/hub/hub_layouts.h"
+
+TEST(HubLayouts, APlaceMayBeAnExceptionToItsKind) {
+  using namespace VantorNetworkHubLayoutConfiguration;
+  AdConfig::AdEntry entry;
+  entry.Location = "Sandbox";
+  entry.Type = "Interstitial";
+  EXPECT_EQ(GetRandomLayout(entry), HubLayout::ImagePopup);
+  SetTarget(TargetedLocation::FromHashtable(
+      {{"Location", "Sandbox"}, {"SupportedLayouts", ValueList{"LargeIcons", "Nothing known"}}}));
+  EXPECT_EQ(GetRandomLayout(entry), HubLayout::LargeIcons);
+  EXPECT_TRUE(IsValidLayout(HubLayout::LargeIcons, entry));
+  EXPECT_FALSE(IsValidLayout(HubLayout::ImagePopup, entry));
+  entry.Location = "Elsewhere";
+  EXPECT_TRUE(IsValidLayout(HubLayout::ImagePopup, entry));
+  ClearTarget("Sandbox");
+  entry.Location = "Sandbox";
+  EXPECT_EQ(GetRandomLayout(entry), HubLayout::ImagePopup);
+}
