@@ -49,7 +49,7 @@ class SetValueCommand : public ICommand {
   }
   void Revert() override { SetValue(Target(), _previousValue); }
   void Dispose() override {
-    _nextValue = T();
+    _nextValue = _previousValue = T();
     _receiver = nullptr;
   }
 

@@ -154,9 +154,47 @@ TEST(AnimatorOverrides, GiveWayInReverseOrder) {
   EXPECT_EQ(overrides.PopOverrides().Id(), GuidOfPath("Missing"));
   overrides.PopOverrides();
   EXPECT_EQ(animator.GetController()->Name(), "Royal");
+  overrides.PushOverrides(AssetRef<Controller>(GuidOfPath("Silly")));
+  overrides.PopOverrides();  // still on its way
+  AssetFixture::Frame(9);
+  EXPECT_EQ(animator.GetController()->Name(), "Royal");
   overrides.Clear();
   EXPECT_EQ(animator.GetController()->Name(), "Plain");
   EXPECT_FALSE(overrides.PopOverrides());
+
+  const AssetRef<Controller> silly(GuidOfPath("Silly"));
+  silly.Load().Wait();
+  overrides.PushOverrides(AssetRef<Controller>(GuidOfPath("Royal")));
+  overrides.PushOverrides(silly);  // which is there first
+  AssetFixture::Frame(9);
+  EXPECT_EQ(animator.GetController()->Name(), "Silly");
+  overrides.PopOverrides();
+  EXPECT_EQ(animator.GetController()->Name(), "Royal");
+  EXPECT_TRUE(silly.Loaded()) << "the load of others";
+  overrides.PopOverrides();
+  EXPECT_EQ(animator.GetController()->Name(), "Plain");
+}
+
+TEST(AnimatorOverrides, ReplaceClipsAloneOrOnTopOfOthers) {
+  const GameRun game;
+  ControllerFixture fixture;
+  for (const Handle<AnimationClip>& clip : ControllerFixture::DollClips()) fixture.Add(clip);
+  const Handle<Controller> plain = fixture.Read(R"({ "layers": [{ "name": "Base", "start": "Idle", "states": {
+    "Idle": { "clip": "Idle" }, "Waving": { "clip": "Waving" } } }] })");
+  const auto clip = [&](const char* name) { return fixture.Clips.at(name); };
+  const Handle<OverrideController> doll = OverrideController::Make(plain), costume = OverrideController::Make(plain);
+  doll->Apply({{{clip("Idle"), clip("Landing")}}});
+  costume->Apply({{{clip("Waving"), clip("Idle")}}});
+  AnimatorClipOverridesAsset asset;
+  asset.Controller = costume;
+  for (const bool isAdditive : {false, true}) {
+    asset.IsAdditive = isAdditive;
+    SetAnimationClipBindingsCommand command(*doll, AnimatorClipOverrides::CreateBindings(*doll, asset));
+    command.Execute();
+    EXPECT_THAT(doll->Clips(), testing::ElementsAre(clip(isAdditive ? "Landing" : "Idle"), clip("Idle")));
+    command.Revert();
+    EXPECT_THAT(doll->Clips(), testing::ElementsAre(clip("Landing"), clip("Waving")));
+  }
 }
 
 TEST(VantorAnimator, PlaysOneClipAfterTheOther) {

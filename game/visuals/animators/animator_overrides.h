@@ -5,13 +5,10 @@
 //            { "on": "Costume.TakenOff", "call": "AnimatorClipOverrides.PopOverrides" }]
 //
 // What has been pushed stays loaded until it is popped. One that cannot be loaded changes nothing.
-#include <vector>
+#include <deque>
 
-#include "animation/controller.h"
-#include "assets/asset_ref.h"
-#include "scene/component.h"
+#include "game/visuals/animators/override_commands.h"
 
-class Animator;
 class Authoring;
 
 template <class T>
@@ -19,41 +16,29 @@ class AnimatorOverrides : public Component {
   DESCRIBED;
 
  public:
-  void PushOverrides(const AssetRef<T>& reference) {
-    if (!reference) throw NullArgumentError("reference");
-    _pushed.emplace_back(reference.Text());  // a holder of its own
-    _pushed.back().Load().Completed().Add(this, &AnimatorOverrides::Apply);
-    Apply();  // it may be there already
-  }
-  AssetRef<T> PopOverrides() {  // none if there is none
-    if (_pushed.empty()) return {};
-    const AssetRef<T> last = _pushed.back();
-    _pushed.pop_back();
-    Apply();
-    last.Release();
-    return last;
-  }
+  void PushOverrides(const AssetRef<T>& reference);
+  AssetRef<T> PopOverrides();  // none if there is none
   void Clear() {
     while (PopOverrides()) {
     }
   }
 
  protected:
-  void OnWake() override;
   void Author(Authoring& authoring);
-  std::vector<Handle<T>> Loaded() const {  // in the order of pushing
-    std::vector<Handle<T>> loaded;
-    for (const AssetRef<T>& reference : _pushed)
-      if (const Handle<T> asset = reference.Loaded()) loaded.push_back(asset);
-    return loaded;
-  }
-  virtual void Apply() = 0;
+  // What an asset changes; one that could not be loaded changes nothing, but takes its place among the others.
+  virtual std::shared_ptr<ICommand> Binding(const Handle<T>& asset) = 0;
 
   Ref<Animator> _animator;
-  Handle<Controller> _base;  // of the animator, before anything was pushed
 
  private:
-  std::vector<AssetRef<T>> _pushed;
+  using Loading = LoadAssetReferenceCommand<T>;
+  void BindLoaded();
+  void Unbind();
+
+  CommandInvoker _addressedCommands, _bindingCommands;
+  // Of the former, those that the latter does not have yet. Each waits for those before it: whichever is loaded first,
+  // the last one pushed is seen, and the first one popped.
+  std::deque<std::shared_ptr<Loading>> _unbound;
 };
 
 // The clips of an override controller, for any animator whose states name the same ones.
@@ -66,13 +51,21 @@ class AnimatorClipOverridesAsset : public Asset {
 class AnimatorClipOverrides : public AnimatorOverrides<AnimatorClipOverridesAsset> {
   DESCRIBED;
 
+ public:
+  static AnimationClipBindingList CreateBindings(const OverrideController& controller,
+                                                 const AnimatorClipOverridesAsset& asset);
+
  protected:
-  void Apply() override;
+  void OnWake() override;
+  std::shared_ptr<ICommand> Binding(const Handle<AnimatorClipOverridesAsset>& asset) override;
+
+ private:
+  Handle<OverrideController> _controller;  // which the animator has from now on
 };
 
 class AnimatorControllerOverrides : public AnimatorOverrides<Controller> {
   DESCRIBED;
 
  protected:
-  void Apply() override;
+  std::shared_ptr<ICommand> Binding(const Handle<Controller>& asset) override;
 };
