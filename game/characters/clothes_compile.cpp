@@ -77,7 +77,9 @@ const SourceFeed s_pieces([](const SourceFiles& files) {
         const std::string piece = PieceOf(item.Asset, doll, files), path = piece + std::string(PieceEnding);
         if (FileAt(files, path) || !IsSewn(item, piece, files)) continue;
         const SourceFile* model = FileAt(files, piece + std::string(ClothesModel));
-        pieces[path] = {.Path = path, .File = {}, .Text = PieceText(item, piece, OwnerOf(piece, lists), model)};
+        // One that hangs under several tabs is named by its first line.
+        const std::string text = PieceText(item, piece, OwnerOf(piece, lists), model);
+        pieces.try_emplace(path, FedFile{.Path = path, .File = {}, .Text = text});
       }
     }
   std::vector<FedFile> fed;

@@ -1,6 +1,7 @@
 // The wardrobe, with what a child has made to wear.
 #include <gmock/gmock.h>
 
+#include "canvas/graphic.h"
 #include "data/crypto.h"
 #include "data/files.h"
 #include "game/characters/customization_set.h"
@@ -135,6 +136,28 @@ TEST(Wardrobe, SavesTheTraysNewPictureByItself) {
   Close();
   const std::string picture = Files::JoinInside(Files::Path(Folder::Persistent), "Icons/Characters/Velvetine.png");
   EXPECT_TRUE(Eventually([&] { return Files::Exists(picture); }));
+}
+
+// A garment may hang in several places, as another item each.
+TEST(Wardrobe, MarksAWornGarmentWhereverItHangs) {
+  PackedGame game({.StartScene = "MainFloor"});
+  EXPECT_EQ(PackedGame::Settle(), "MAIN_FLOOR");
+  PackedGame::Frames(60);
+  const auto inventory = CoreServices::Get<IInventoryService>();
+  AppearanceItemData again = *GetItemRecord<AppearanceItemData>("OutfitDefaultVE");
+  again.ItemGuids = {{"Velvetine", {"TestShoes"}}};
+  inventory->GetDefinition("TestShoes")->AppendCustomData(again);
+  inventory->GetCollection("WardrobeClothes").Add(inventory->CreateItem("TestShoes", 1));
+  const Ref<DressUpCarousel> tray = Open("Velvetine");
+  ASSERT_TRUE(tray);
+  const auto isMarked = [&](const std::string& id) {
+    for (const Ref<ICarouselItem>& tile : tray->DisplayedItems())
+      if (tile->Id() == id) return tile->Transform().Find("Worn")->GetComponent<Image>()->IsEnabled();
+    return false;
+  };
+  EXPECT_TRUE(isMarked("OutfitDefaultVE"));
+  EXPECT_TRUE(isMarked("TestShoes"));
+  EXPECT_FALSE(isMarked("OutfitDefaultTITop"));
 }
 
 TEST(Wardrobe, OpensOnceWhereNewDesignsHang) {

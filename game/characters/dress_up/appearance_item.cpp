@@ -108,8 +108,10 @@ void AppearanceItem::OnPieceLoaded(Request<> load) {
                    TextOf(Record().value_or(AppearanceItemData())),
                this);
   const bool isComplete = std::ranges::all_of(_pieces, [](const Piece& piece) { return piece.Load.IsDone(); });
-  if (!isComplete || !_isSetToApply) return;
-  IsBroken() ? SetToApply(false) : Apply();
+  if (!isComplete) return;
+  if (_isSetToApply) return IsBroken() ? SetToApply(false) : Apply();
+  ShowMark();
+  if (IsApplied()) ItemApplied(Ref<IAppearanceItem>(this));
 }
 
 bool AppearanceItem::IsBroken() const {

@@ -22,7 +22,7 @@ class AppearanceItem : public CarouselElement, public IAppearanceItem {
   DESCRIBED;
 
  public:
-  Event<Ref<IAppearanceItem>> ItemApplied;  // worn, after a change
+  Event<Ref<IAppearanceItem>> ItemApplied;  // worn, after a change or from the beginning
 
   void Initialize(const std::string& id, const AssetRef<Sprite>& picture, const std::shared_ptr<IItem>& item) override;
   bool IsApplied() const override;  // the doll wears all of it
