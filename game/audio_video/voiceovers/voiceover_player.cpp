@@ -88,11 +88,13 @@ bool IsAmong(const Tag& region, const std::vector<Tag>& allowed) {
 }
 }  // namespace
 
+bool VoiceoverPlayer::HasPeacePassed() { return Audio::Now() >= s_endTime.LastEndTime + GlobalVOCooldown; }
+
 bool VoiceoverPlayer::Play(const TriggerSetup& setup, const Handle<VoiceoverResource>& line) {
   if (!line || VoiceoverManager::IsInstanceNull()) return false;
   VoiceoverManager& manager = VoiceoverManager::Instance();
   if (manager.IsPlaying() && !line->IsQueueable) return false;
-  if (!setup.IgnoreGlobalCooldown && Audio::Now() < s_endTime.LastEndTime + GlobalVOCooldown) return false;
+  if (!setup.IgnoreGlobalCooldown && !HasPeacePassed()) return false;
 
   const std::string& name = line->Name();
   SharedTriggerData& counts = s_triggerSharedDatas[name];

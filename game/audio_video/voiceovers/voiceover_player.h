@@ -37,6 +37,7 @@ class VoiceoverPlayer : public Component {
     bool operator==(const TriggerSetup&) const = default;
   };
   static constexpr double GlobalVOCooldown = 5;
+  static bool HasPeacePassed();  // since the last line that was heard
 
   // Whether the line is with the manager now, which may still ignore it.
   static bool Play(const TriggerSetup& setup, const Handle<VoiceoverResource>& line);
