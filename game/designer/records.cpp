@@ -41,6 +41,7 @@ TYPE(ClothingDesignerDecal, "Vantor.VIX.ClothingDesigner.ClothingDesignerDecal")
   type.Field("ID", &ClothingDesignerDecal::ID);
   type.Field("Picture", &ClothingDesignerDecal::Picture);
   type.Field("Texture", &ClothingDesignerDecal::Texture);
+  type.Field("Material", &ClothingDesignerDecal::Material);
 }
 
 TYPE(ClothingDesignerViewAsset::Character, "Vantor.VIX.ClothingDesigner.ClothingDesignerCharacterData") {
@@ -66,4 +67,13 @@ Outfit ClothingDesignerTemplate::PiecesFor(std::string_view characterId) const {
     if (piece && (piece->CharacterID.empty() || Compare(piece->CharacterID, characterId, TextOrder::IgnoreCase) == 0))
       pieces.push_back(piece);
   return pieces;
+}
+
+Handle<Material> ClothingDesignerDecal::MaterialAt(const ClothingDesignerDecalSettings& place) const {
+  if (!Texture && !Material) return {};
+  Handle<::Material> sewn = Material ? Material->Copy() : ::Material::Make("sticker");
+  if (Texture) sewn->Set("_MainTex", Texture);
+  sewn->SetTiling("_MainTex", place.TextureScale, place.Position);
+  sewn->Set("_Rotation", place.Rotation);
+  return sewn;
 }

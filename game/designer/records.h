@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "game/characters/character_customization.h"
+#include "render/material.h"
 #include "render/texture.h"
 
 class AnimationClip;
@@ -68,6 +69,10 @@ struct ClothingDesignerDecal {
   std::string ID;
   Handle<Sprite> Picture;  // in the tray
   Handle<::Texture> Texture;
+  Handle<::Material> Material;  // none: that of most stickers
+
+  // What it looks like in that place of a garment's texture; null for one that shows nothing.
+  Handle<::Material> MaterialAt(const ClothingDesignerDecalSettings& place) const;
 };
 
 // All that there is.

@@ -27,12 +27,10 @@ bool AreEqual(const Color& a, const Color& b) {
 std::string Numbered(const char* name, size_t index) { return name + std::to_string(index); }
 
 // Lies where its texture coordinates say, whatever camera there is.
-Handle<Material> MakeFlat(const char* shader) {
-  Handle<Material> material = Material::Make(shader);
-  material->SetKeyword("_UNWRAP_ENABLED", true);
-  material->Set("_Cull", 0);
-  material->Set("_ZWrite", 0);
-  return material;
+void Flatten(Material& material) {
+  material.SetKeyword("_UNWRAP_ENABLED", true);
+  material.Set("_Cull", 0);
+  material.Set("_ZWrite", 0);
 }
 
 void PutPattern(Material& cloth, const ClothingDesignerPattern& pattern,
@@ -147,7 +145,8 @@ void ClothingDesignerClothingBuilder::Draw() {
   list.SetTarget(_texture);
   list.Clear(Color{0, 0, 0, 0});
   if (_template) {
-    const Handle<Material> cloth = MakeFlat("garment");
+    const Handle<Material> cloth = Material::Make("garment");
+    Flatten(*cloth);
     cloth->Set("_MainTex", _template->Cloth);
     cloth->Set("_SplatMapTex", _template->SplatMap);
     for (size_t i = 0; i < _colors.size(); ++i) cloth->Set(Numbered("_Color", i), _colors[i]);
@@ -156,12 +155,10 @@ void ClothingDesignerClothingBuilder::Draw() {
     list.Draw(Patch({0, 0}, {1, _usedHeight}), Mat4(1), cloth);
   }
   for (const auto& [index, decal] : _decals) {
-    if (!decal.Texture) continue;
     const ClothingDesignerDecalSettings& settings = _template->DecalSettings[size_t(index)];
-    const Handle<Material> sticker = MakeFlat("sticker");
-    sticker->Set("_MainTex", decal.Texture);
-    sticker->SetTiling("_MainTex", settings.TextureScale, settings.Position);
-    sticker->Set("_Rotation", settings.Rotation);
+    const Handle<Material> sticker = decal.MaterialAt(settings);
+    if (!sticker) continue;
+    Flatten(*sticker);
     list.Draw(PatchFor(settings), Mat4(1), sticker);
   }
   list.Run();

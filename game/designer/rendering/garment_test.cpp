@@ -2,6 +2,7 @@
 
 #include "game/designer/rendering/decal_detector.h"
 #include "game/designer/rendering/garment_builder.h"
+#include "game/designer/rendering/unwrap_renderer.h"
 #include "object/error.h"
 #include "render/render_fixture.h"
 
@@ -135,6 +136,44 @@ TEST_F(GarmentTest, IsDrawnAsTheChildHasIt) {
   Builder.SetPattern(0, {});
   Builder.SetDecal(0, {});
   EXPECT_TRUE(IsNear(At(0.25f, 0.5f), Blue));
+}
+
+TEST_F(GarmentTest, UnwrapsWithAllThatItBears) {
+  const Handle<RenderTexture> texture = RenderTexture::Make({.Width = 64, .Height = 64});
+  const Handle<Material> cloth = Material::Make("garment");
+  cloth->Set("_Color0", Blue);
+  cloth->Set("_Pattern", 1);
+  cloth->Set("_PatternTex", Plain(White));
+  cloth->Set("_PatternColor0", Red);
+  cloth->SetKeyword("_PATTERN_ENABLED", true);
+  Handle<Mesh> half = Quad();
+  half->SetUvs(0, {{0, 0}, {0, 1}, {0.5f, 1}, {0.5f, 0}});
+  MeshRenderer& worn = Put(half, cloth, {3, 2, 1});
+  worn.OwnObject().SetRotation(AxisAngle({0, 1, 0}, 130));
+  MeshRenderer& notThere = Put(Quad(), Paint(White, "garment"));
+  notThere.SetEnabled(false);
+  const ClothingDesignerDecal dot{.ID = "Dot", .Texture = Plain(Green)};
+  worn.SetMaterials({cloth, dot.MaterialAt({{0.25f, 0.5f}, 0, {8, 8}})});
+  const auto at = [&](int x, int y) { return Pixel(texture->Pixels(), x, y); };
+
+  ClothingDesignerUnwrapRenderer::Render(texture, {worn, notThere}, worn.OwnObject());
+  EXPECT_EQ(at(4, 60), (std::array{255, 0, 0, 255}));
+  EXPECT_EQ(at(16, 32), (std::array{0, 255, 0, 255}));
+  EXPECT_EQ(at(60, 4), (std::array{0, 0, 255, 0})) << "no dark seam, and no print";
+  EXPECT_TRUE(cloth->HasKeyword("_PATTERN_ENABLED") && !cloth->HasKeyword("_UNWRAP_ENABLED"));
+  EXPECT_EQ(cloth->Get<Color>("_Color"), White);
+
+  ClothingDesignerUnwrapRenderer::Render(texture, {}, worn.OwnObject());
+  EXPECT_EQ(at(4, 60), (std::array{0, 0, 0, 0}));
+}
+
+// A sticker may be of another stuff than the others.
+TEST_F(GarmentTest, SewsOnStickersWithALookOfTheirOwn) {
+  const Handle<Material> look = Material::Make("sticker");
+  look->Set("_MainTex", Plain(Red));
+  Builder.SetDecal(0, ClothingDesignerDecal{.ID = "Own", .Material = look});
+  EXPECT_TRUE(IsNear(At(0.25f, 0.5f), Red));
+  EXPECT_EQ(look->Tiling("_MainTex"), Vec4(1, 1, 0, 0)) << "others may bear the same";
 }
 
 TEST_F(GarmentTest, AnswersToFingersWhereItIsWorn) {

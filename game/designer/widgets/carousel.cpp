@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "assets/template.h"
+#include "authored/authoring.h"
 #include "canvas/graphic.h"
 #include "data/text.h"
 #include "game/ui/buttons/vui_button.h"
@@ -18,6 +19,13 @@ TYPE(ClothingDesignerCarouselCellBehaviour, "Vantor.VIX.ClothingDesigner.Clothin
   type.Field("Button", &ClothingDesignerCarouselCellBehaviour::_button);
   type.Field("VisualContainer", &ClothingDesignerCarouselCellBehaviour::_visualContainer);
   type.Field("SelectionBadge", &ClothingDesignerCarouselCellBehaviour::_selectionBadge);
+}
+TYPE(ClothingDesignerCarouselCell, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarouselCell") {
+  type.Field("ID", &ClothingDesignerCarouselCell::ID);
+  type.Field("Picture", &ClothingDesignerCarouselCell::Picture);
+  type.Field("Dye", &ClothingDesignerCarouselCell::Dye);
+  type.Field("Width", &ClothingDesignerCarouselCell::Width).NonNegative();
+  type.Field("Offset", &ClothingDesignerCarouselCell::Offset);
 }
 TYPE(ClothingDesignerCarousel, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarousel") {
   type.Base<Component>();
@@ -113,4 +121,28 @@ ClothingDesignerCarousel::Cell ClothingDesignerCarousel::Find(std::string_view i
 void ClothingDesignerCarousel::Select(std::string_view id) {
   for (const Cell& cell : _cells)
     if (cell) cell->SetSelected(cell->Is(id));
+}
+
+// ---- Cells from data ----
+
+class ClothingDesignerCarouselCellProvider : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnWake() override {
+    for (const ClothingDesignerCarouselCell& cell : _cells)
+      if (_carousel) _carousel->Add(cell);
+  }
+
+ private:
+  void Author(Authoring& authoring) { authoring.Default(_carousel, GetComponent<ClothingDesignerCarousel>()); }
+  Ref<ClothingDesignerCarousel> _carousel;
+  std::vector<ClothingDesignerCarouselCell> _cells;
+};
+
+TYPE(ClothingDesignerCarouselCellProvider, "Vantor.VIX.ClothingDesigner.ClothingDesignerCarouselCellProvider") {
+  type.Base<Component>();
+  type.Field("Carousel", &ClothingDesignerCarouselCellProvider::_carousel);
+  type.Field("Cells", &ClothingDesignerCarouselCellProvider::_cells);
+  type.Authoring(&ClothingDesignerCarouselCellProvider::Author);
 }
