@@ -69,3 +69,9 @@ Routine AssetDeliveryService::LoadBundle(std::string pack, std::string bundle, O
 bool AssetDeliveryService::IsAssetPack(const AssetDeliveryLocation& location) const {
   return _configuration.IsAddressedGroup(location.AddressedGroupName);
 }
+
+bool AssetDeliveryService::IsNamedAssetPack(std::string_view path) const {
+  const std::string_view file = path.substr(path.find_last_of("/\\") + 1), name = file.substr(0, file.rfind('.'));
+  return std::ranges::find(_configuration.AssetPacks, name, &AssetDeliveryConfiguration::AssetPack::Name) !=
+         _configuration.AssetPacks.end();
+}

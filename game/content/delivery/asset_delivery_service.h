@@ -26,6 +26,7 @@ class AssetDeliveryService : public Component {
   // Inside the call, from a pack that is on the device. Empty, and an error in the log, if it is not.
   Ref<AssetBundle> GetAssetBundle(const std::string& pack, const std::string& bundle);
   bool IsAssetPack(const AssetDeliveryLocation& location) const;
+  bool IsNamedAssetPack(std::string_view path) const;  // whether there is a pack of the name that this file has
 
  protected:
   void OnWake() override;  // publishes itself

@@ -99,6 +99,8 @@ TEST(AssetDelivery, EndsWhateverThePacksDo) {
   EXPECT_THAT(log.Lines, Contains("Error Downloading Pack \"broken\".\nError: NetworkError"));
   EXPECT_THAT(log.Lines, testing::Not(Contains(HasSubstr("never"))));
 
+  for (const char* path : {"menus", "packs/menus.pack", "never"}) EXPECT_TRUE(service.IsNamedAssetPack(path)) << path;
+  for (const char* path : {"Menus", "menus/other.pack", ""}) EXPECT_FALSE(service.IsNamedAssetPack(path)) << path;
   constexpr const char* File = "menus_assets_all.bundle";
   EXPECT_EQ(service.GetAssetBundle("menus", File)->Load<DataAsset>("greeting")->Text(), "Hello");
   EXPECT_TRUE(service.GetAssetBundle("later", File)) << "it came on demand";

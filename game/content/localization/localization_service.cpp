@@ -30,6 +30,17 @@ Locale PreferredLocale() {
 }
 }  // namespace
 
+std::string LocalizedFont::GetName() const {
+  const auto join = [](std::string& text, const std::string& part) { text += (text.empty() ? "" : ", ") + part; };
+  std::string locales, replaced;
+  for (const Locale& locale : Locales)
+    if (locale) join(locales, locale.ID());
+  for (const Handle<Font>& other : ReplacedFonts)
+    if (other) join(replaced, other->Name());
+  return locales + (locales.empty() ? "" : ": ") + (replaced.empty() ? "*" : replaced) + " " +
+         (Face ? "→ " + Face->Name() : "");
+}
+
 LocalizationService::LocalizationService(const std::vector<LocalizedFont>& fonts)
     : _configuration(DynamicConfiguration::Create<LocalizationConfiguration>()) {
   for (const LocalizedFont& font : fonts) {

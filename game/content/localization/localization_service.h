@@ -20,6 +20,8 @@ struct LocalizedFont {
   float Scale = 1;       // of a 3D text's letters
   std::vector<Locale> Locales;
   std::vector<Handle<Font>> ReplacedFonts;  // none: all
+
+  std::string GetName() const;  // for developers: "ja, zh: * → Brush"
 };
 
 class ILocalizationService {

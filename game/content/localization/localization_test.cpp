@@ -123,6 +123,9 @@ TEST_F(LocalizationTest, AFontReplacesOnlyThoseThatItNames) {
   EXPECT_EQ(service.GetFont(chinese, title.Get()).value().Face->Name(), "Brush");
   EXPECT_EQ(service.GetFont(chinese, body.Get()).value().Face->Name(), "Plain") << "from the next locale of the chain";
   EXPECT_FALSE(service.GetFont(Locale::Parse("de"), title.Get()));
+  EXPECT_EQ(forTitles.GetName(), "zh-Hans: Title → Brush");
+  EXPECT_EQ(forAll.GetName(), "zh: * → Plain");
+  EXPECT_EQ(LocalizedFont().GetName(), "* ");
 }
 
 TEST_F(LocalizationTest, AddressesFollowTheLanguage) {
@@ -170,6 +173,7 @@ TEST_F(LocalizationTest, WhatADeviceSpeaksIsNoChoiceOfTheFamilys) {
     void Save(std::string_view, float, bool) override { ++Offers; }
     void Save(std::string_view, const std::string&, bool) override { ++Offers; }
     void WhenReadComplete(Handler<> handler) override { handler(); }
+    void ValidateUser(Handler<bool>) override {}
   };
   SaveManager::PrewarmInstance();
   const Cloud& cloud = CoreServices::Own<ICloudSaving>(std::make_unique<Cloud>());

@@ -109,18 +109,6 @@ void ConfigurationsTab::Type(int setting, const std::string& text) {
   UpdatePrewarmState(isAnyTyped);  // which saves the preferences, too
 }
 
-// "ja, zh: * → Brush": for which languages which fonts give way to it.
-static std::string NameOf(const LocalizedFont& font) {
-  const auto join = [](std::string& text, const std::string& part) { text += (text.empty() ? "" : ", ") + part; };
-  std::string locales, replaced;
-  for (const Locale& locale : font.Locales)
-    if (locale) join(locales, locale.ID());
-  for (const Handle<Font>& other : font.ReplacedFonts)
-    if (other) join(replaced, other->Name());
-  return locales + (locales.empty() ? "" : ": ") + (replaced.empty() ? "*" : replaced) + " " +
-         (font.Face ? "→ " + font.Face->Name() : "");
-}
-
 // Where the server believes the game to be, and what follows from that and from the language.
 std::string ConfigurationsTabLayout::Place() {
   const DataServerClientLocale& place = DataServerClient::Locale();
@@ -128,7 +116,7 @@ std::string ConfigurationsTabLayout::Place() {
   const auto font = languages ? languages->GetFont(languages->GetLocale(), {}) : std::nullopt;
   return "Country " + place.CountryCode() + ", region " + place.RegionCode() +
          ", special care with data: " + (place.IsGdprComplianceRequired() ? "yes" : "no") +
-         ". Font: " + (font ? NameOf(*font) : "as designed");
+         ". Font: " + (font ? font->GetName() : "as designed");
 }
 
 void ConfigurationsTabLayout::OnWake() {

@@ -36,6 +36,10 @@ TYPE(SavingTabLayout, "Vantor.Saving.Debugging.SavingTabLayout") {
   type.Method("WriteAnew", &SavingTabLayout::WriteAnew);
 }
 
+// The place of buttons for a store's own cloud, which no store has.
+struct CloudStorageDebugButtons : Component {};
+TYPE(CloudStorageDebugButtons, "Vantor.VIX.CloudStorageDebugButtons") { type.Base<Component>(); }
+
 Ref<CloudSaving> SavingTabLayout::Cloud() {
   const Ref<ICloudSaving> cloud = CoreServices::Get<ICloudSaving>();
   return cloud ? cloud.As<CloudSaving>() : nullptr;

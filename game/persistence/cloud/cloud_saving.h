@@ -36,8 +36,7 @@ class CloudSaving : public Object, public ICloudSaving {
   void Save(std::string_view key, const std::string&, bool) override { OnSaved(key); }
   void WhenReadComplete(Handler<> handler) override;
 
-  // Tells whether the account server knows the family: at once if that is so, or if it cannot be asked.
-  void ValidateUser(Handler<bool> completed);
+  void ValidateUser(Handler<bool> completed) override;
   bool IsUserValidated() const { return _isUserValidated; }
   bool IsReading() const { return _tablesToRead > 0; }
   static bool IsReadComplete();  // in this run or an earlier one

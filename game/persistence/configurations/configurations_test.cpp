@@ -5,6 +5,7 @@
 #include "device/host.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/project/project_metadata.h"
+#include "game/core/project/version_xml_file.h"
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/configurations/configurations_settings.h"
 #include "game/persistence/configurations/json_file_extensions.h"
@@ -218,6 +219,17 @@ TEST(UrlMap, PrefersTheStoresOwnAddress) {
                                                        {R"({"DEFAULT":5, "APPLE":"a"})", ""}};
   for (const auto& [json, url] : cases)
     EXPECT_EQ(PlatformSpecificUrl(VantorJson::HashtableFromJson(json)).Url(), url) << json;
+}
+
+TEST(VersionXmlFile, SaysWhatAModuleIs) {
+  VersionXmlFile module(R"(<!-- of the screens --><module name="flow" version="1.4"><module name="inner"/></module>)");
+  EXPECT_EQ(module.Name(), "flow");
+  EXPECT_EQ(module.SdkVersion(), "");
+  module.SetVersion("1.5");
+  module.SetSdkVersion("3");
+  EXPECT_EQ(module.Version() + module.SdkVersion(), "1.5") << "what it does not say cannot be set";
+  for (const char* text : {"<modules/>", "<module name=", ""}) EXPECT_THROW(VersionXmlFile{text}, FormatError) << text;
+  EXPECT_THROW(VersionXmlFile::Load("/nowhere.xml"), FileNotFoundError);
 }
 
 TEST(SerializableVersion, FindsTheVersionInLongerNames) {

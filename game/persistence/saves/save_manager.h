@@ -16,6 +16,7 @@
 
 #include "game/core/services/singleton.h"
 #include "game/core/startup/module_initializer.h"
+#include "game/persistence/saves/cloud_storage.h"
 #include "object/value.h"
 
 class SignedSaveFile;
@@ -29,6 +30,8 @@ class ICloudSaving {
   virtual void Save(std::string_view key, const std::string& value, bool isEncrypted) = 0;
   // Runs once when the cloud has been read: at once if that is so already, in this run or an earlier one.
   virtual void WhenReadComplete(Handler<> handler) = 0;
+  // Tells whether the account server knows the family: at once if that is so, or if it cannot be asked.
+  virtual void ValidateUser(Handler<bool> completed) = 0;
 };
 
 class SaveManager : public SingletonComponent<SaveManager> {
@@ -73,6 +76,8 @@ class SaveManager : public SingletonComponent<SaveManager> {
     if (useEncryption) AddEncryptedKey(key);
   }
   void PushCloudValues() {}  // nothing waits: the cloud is offered each value when it is saved
+  void SyncCloudService() { _cloudStorage.Sync(); }
+  void DebugClearCloudStorage() { _cloudStorage.ClearCloudAccount(); }
   bool IsCloudEnabled() const { return false; }
   bool IsFirstLaunch() { return Load("FirstLaunch", 1) > 0; }
 
@@ -106,6 +111,7 @@ class SaveManager : public SingletonComponent<SaveManager> {
   std::unique_ptr<SignedSaveFile> _secureSaveFile;  // none while neither it nor its copy could be opened
   std::deque<std::pair<std::string, Value>> _saveQueue;
   ValueMap _overrides;
+  CloudStorage _cloudStorage;
   bool _isBusy = false;  // inside Load() or Save()
 };
 

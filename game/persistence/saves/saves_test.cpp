@@ -166,6 +166,7 @@ TEST_F(SavesTest, TheCloudIsOfferedEverySave) {
       Offers.push_back(std::string(key) + " " + value + (isEncrypted ? " secure" : ""));
     }
     void WhenReadComplete(Handler<>) override {}
+    void ValidateUser(Handler<bool>) override {}
   };
   const ProfileRun life(Profile);
   const Cloud& cloud = CoreServices::Own<ICloudSaving>(std::make_unique<Cloud>());
