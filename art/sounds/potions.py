@@ -1,8 +1,9 @@
 """A light touch of dusk magic, never scary."""
 from studio.notes import hertz
-from studio.sound import Tape, band, fade, glide, noise, room, struck, sweep, swell, tone
+from studio.sound import Tape, band, ending, fade, glide, noise, room, struck, sweep, swell, tone
 from studio.sound_effects import PLAY, REWARD, effect
 from studio.sound_materials import BAR, BELL, GLASS, bubble, plop, rub, thud, touch
+from studio.voice import MOODS, Syllable, Voice, sing
 
 # The magic scale: the house's notes from F, a major scale whose fourth is raised. It always seems to look up.
 MAGIC = hertz("F5", "G5", "A5", "B5", "C6", "D6", "E6", "F6")
@@ -137,3 +138,16 @@ def book_close(take):
     sound.add(thud(0.3, 95, 0.05), 0.18, 1.0)
     sound.add(touch(take.rng, 200, 2000, 0.018, 0.1), 0.18, 0.9)
     return room(sound.mix(), 0.14)
+
+
+@effect(PLAY, variants=3)
+def cushion_sigh(take):
+    """Somebody sits down on magic: the filling sinks, a sleepy voice in it breathes out, and a few sparks escape."""
+    throat = Voice(pitch=220 * take.pitch, mouth=0.92, softness=1.45, breath=0.55, vibrato=0.15)
+    fall = ((0, 1.5, -2, -6), (1, 2, -1, -4), (0, -1, -3, -8))[take.number]
+    sound = Tape(2.0)
+    sound.add(rub(take.rng, 0.35, 180, 1400, rise=0.12), 0, 0.25)
+    sigh = sing(throat, [Syllable(("hao", "hoa", "hau")[take.number], 3, 0.85, fall)], MOODS["sleepy"], take.rng)
+    sound.add(sigh * ending(len(sigh), 0.85), 0.09, 0.9)
+    sound.add(glitter(take.rng, 0.4, 6, octaves=(1, 2)), 0.40, 0.5)
+    return room(sound.mix(), 0.16, 0.12)
