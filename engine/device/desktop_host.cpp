@@ -92,7 +92,8 @@ struct DesktopLinks : ILinks {
   void Compose(const Mail& mail) override {
     std::string address =
         "mailto:" + Url::Escape(mail.To) + "?subject=" + Url::Escape(mail.Subject) + "&body=" + Url::Escape(mail.Body);
-    if (!mail.Attachment.empty()) address += "&attach=" + Url::Escape(mail.Attachment);
+    // A desktop's address for mail has no words for its name and type: the program takes both from the file.
+    if (!mail.Attachment.Path.empty()) address += "&attach=" + Url::Escape(mail.Attachment.Path);
     Open(address);
   }
 };

@@ -26,9 +26,14 @@ struct IDialogs {
   virtual void SetSpinner(bool isShown, bool darkens = false) = 0;
 };
 
+struct MailAttachment {
+  std::string Path;            // "" for none
+  std::string Name, MimeType;  // for the mail program; "" for what the file itself says
+};
+
 struct Mail {
   std::string To, Subject, Body;
-  std::string Attachment;  // a path; "" for none
+  MailAttachment Attachment;
   bool IsHtml = false;
 };
 
