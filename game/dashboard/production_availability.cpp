@@ -5,24 +5,19 @@
 #include "object/type.h"
 
 void ProductionAvailability::Execute() {
-  const bool isAnyKept = std::ranges::any_of(AvailableRoots, [](const auto& root) { return bool(root); });
-  const bool isKept = std::ranges::count(AvailableRoots, Ref<SceneObject>(OwnObject())) > 0;
-  if (!isAnyKept || !isKept) ClearChildTransforms(OwnObject(), AvailableRoots);
+  if (AvailableRoots.empty()) {
+    for (int i = int(OwnObject().ChildCount()) - 1; i >= 0; --i) DestroyLater(Ref<SceneObject>(OwnObject().Child(i)));
+  } else if (!std::ranges::count(AvailableRoots, Ref<SceneObject>(OwnObject()))) {
+    ClearChildTransforms(OwnObject(), AvailableRoots);
+  }
   OnProduction();
 }
 
-void ProductionAvailability::ClearChildTransforms(SceneObject& parent,
-                                                  const std::vector<Ref<SceneObject>>& transformsToKeep) {
-  for (int i = int(parent.ChildCount()) - 1; i >= 0; --i) {
-    SceneObject& child = parent.Child(i);
-    if (std::ranges::count(transformsToKeep, Ref<SceneObject>(child))) continue;
-    const bool leadsToOne = std::ranges::any_of(transformsToKeep, [&](const Ref<SceneObject>& kept) {
-      for (Ref<SceneObject> above = kept; above; above = above->Parent())
-        if (above == Ref<SceneObject>(child)) return true;
-      return false;
-    });
-    leadsToOne ? ClearChildTransforms(child, transformsToKeep) : DestroyLater(Ref<SceneObject>(child));
-  }
+void ProductionAvailability::ClearChildTransforms(SceneObject& node, const std::vector<Ref<SceneObject>>& kept) {
+  const bool stays = std::ranges::any_of(
+      kept, [&](const Ref<SceneObject>& root) { return root && (node.IsBelow(*root) || root->IsBelow(node)); });
+  if (!stays) return DestroyLater(Ref<SceneObject>(node));
+  for (int i = int(node.ChildCount()) - 1; i >= 0; --i) ClearChildTransforms(node.Child(i), kept);
 }
 
 class ProductionSafeguard : public Component {

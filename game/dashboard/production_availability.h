@@ -14,6 +14,6 @@ class ProductionAvailability : public Component {
   Event<> OnProduction;
 
   void Execute();
-  // Destroys all below the parent but for these, what is below them, and the way there.
-  static void ClearChildTransforms(SceneObject& parent, const std::vector<Ref<SceneObject>>& transformsToKeep);
+  // Of the node and all below it, only these stay, with what is below them and the way there.
+  static void ClearChildTransforms(SceneObject& node, const std::vector<Ref<SceneObject>>& kept);
 };
