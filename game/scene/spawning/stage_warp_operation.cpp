@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "game/core/services/format.h"
 #include "game/core/time/frame_loop_hooks.h"
 #include "loop/session.h"
+#include "loop/time.h"
 #include "object/guard.h"
+#include "object/log.h"
 #include "scene/component.h"
 #include "scene/copy.h"
 
@@ -26,6 +29,7 @@ void StageWarpOperation::Warp(Ref<SceneObject> subject, const SpawnSettings& set
   if (!_loadingProbes.empty()) throw InvalidOperationError("Operation is already in progress.");
   _settings = settings;
   _subject = subject;
+  _waited = 0;
   for (const Ref<IProxyProbe>& probe : _probes)
     if (const Ref<Component> component = probe.As<Component>())
       _loadingProbes.push_back(
@@ -36,6 +40,7 @@ void StageWarpOperation::Warp(Ref<SceneObject> subject, const SpawnSettings& set
 void StageWarpOperation::Dispose() {
   End();
   Completed.Clear();
+  Failed.Clear();
   _subject = {};
 }
 
@@ -46,9 +51,14 @@ void StageWarpOperation::LookForAll() {
 
 // Any other order, and a thing that both the old and the new place need would be put away for a frame.
 void StageWarpOperation::Look() {
-  if (!std::ranges::all_of(_loadingProbes,
-                           [](const Ref<IProxyProbe>& probe) { return !probe || probe->Status().IsLoaded(); }))
-    return;
+  bool isReady = true;
+  int arrived = 0;
+  for (const Ref<IProxyProbe>& probe : _loadingProbes) {
+    if (!probe) continue;
+    isReady = isReady && probe->Status().IsLoaded();
+    arrived += probe->Status().ActiveCount + probe->Status().LoadedCount;
+  }
+  if (!isReady) return WaitFor(arrived);
   if (_subject) {
     _subject->SetPosition(_settings.Position);
     _subject->SetRotation(_settings.Rotation);
@@ -58,6 +68,16 @@ void StageWarpOperation::Look() {
     if (probe) probe->SetPosition(_settings.Position);
   End();
   Completed(this);
+}
+
+void StageWarpOperation::WaitFor(int arrived) {
+  _waited = arrived == _arrived ? _waited + Time::RawDelta() : 0;
+  _arrived = arrived;
+  if (_waited < Patience) return;
+  Log::Warning(Format("{0} stays where it is: at the place where it should go, something never came",
+                      _subject ? _subject->Name() : "Somebody"));
+  End();
+  Failed(this);
 }
 
 void StageWarpOperation::End() {

@@ -5,7 +5,8 @@
 //   _warp.Completed.Add(this, &Bus::OnArrived);
 //   _warp.Warp(subject, {{}, place, Quat::Identity});
 //
-// Until then copies of the probes look around over there, and nothing moves.
+// Until then copies of the probes look around over there, and nothing moves. If something there never comes, the
+// journey fails: the subject stays where it is.
 #include <vector>
 
 #include "game/core/services/disposable.h"
@@ -15,8 +16,8 @@
 
 class IStageWarpOperation : public IDisposable {
  public:
-  Event<Ref<IStageWarpOperation>> Completed;
-  virtual void Add(Ref<IProxyProbe> probe) = 0;  // for one journey
+  Event<Ref<IStageWarpOperation>> Completed, Failed;  // each journey ends in one of them
+  virtual void Add(Ref<IProxyProbe> probe) = 0;       // for one journey
   virtual void Warp(Ref<SceneObject> subject, const SpawnSettings& settings) = 0;
 };
 
@@ -29,11 +30,16 @@ class StageWarpOperation : public Object, public IStageWarpOperation {
 
   static void LookForAll();  // once a frame, after all updates
 
+  static constexpr float Patience = 10;  // seconds in which nothing more has come
+
  private:
   void Look();
+  void WaitFor(int arrived);
   void End();
 
   std::vector<Ref<IProxyProbe>> _probes, _loadingProbes;
   SpawnSettings _settings;
   Ref<SceneObject> _subject;
+  int _arrived = 0;  // things that were ready at the last look
+  float _waited = 0;
 };

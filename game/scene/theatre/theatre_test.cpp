@@ -434,6 +434,26 @@ TEST_F(TheatreTest, WhoeverWarpsArrivesWhereAllStandsReady) {
   EXPECT_THAT(Visit::Things(), ElementsAre("Cup1", "Cup2")) << "the probe has come along";
 }
 
+TEST_F(TheatreTest, AWarpToAPlaceThatNeverLoadsFailsAndTheTravellerStays) {
+  const House house;
+  Visit visit(Profile, "1.0.0");
+  const Ref<IProxyProbe> probe = visit.Floor().TryGetLayerByID("Props")->Probes()[0];
+  probe->SetIsEnabled(false);
+  SceneObject& traveller = SceneObject::Create("Traveller");
+  StageWarpOperation warp;
+  int completed = 0, failed = 0;
+  warp.Completed.Add(&visit, [&] { ++completed; });
+  warp.Failed.Add(&visit, [&] { ++failed; });
+  for (int journey = 1; journey <= 2; ++journey) {  // the next one is free to begin
+    warp.Add(probe);
+    warp.Warp(traveller, {{}, {2, 0, 0}, Quat(1, 0, 0, 0)});
+    GameRun::Frames(900);
+    EXPECT_EQ(failed, journey);
+  }
+  EXPECT_EQ(completed, 0);
+  EXPECT_EQ(traveller.Position(), Vec3(0));
+}
+
 TEST_F(TheatreTest, ALayerOfSomebodyElseKeepsWhatStandsInIt) {
   const House house;
   Visit visit(Profile, "1.0.0");
