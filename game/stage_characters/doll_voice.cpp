@@ -53,7 +53,9 @@ Routine DollVoice::Learn(std::string line) {
   _sounds[line] = co_await load;
 }
 
+// While speech rests, behind a film or a question to parents, nobody begins.
 void DollVoice::SayNow(const Handle<AudioAsset>& sound, float volume) {
+  if (!VoiceoverManager::IsInstanceNull() && VoiceoverManager::Instance().IsPaused()) return;
   FallSilent();
   _saying = sound;
   if (!_saying) return;

@@ -13,6 +13,9 @@ TYPE(AdConfig::AdType, "Vantor.Network.AdConfig.AdType") {
 }
 
 namespace AdConfig {
+// The smallest number has no remainder by -1, unless it is a wider one.
+bool IsFrequencyValid(int32_t frequency, int64_t count) { return frequency != 0 && count % frequency == 0; }
+
 AdType AdEntry::Kind() const {
   using enum AdType;
   for (const AdType kind : {Interstitial, Video, Banner, Reward, HubButton})

@@ -8,6 +8,9 @@
 #include "object/value.h"
 
 namespace AdConfig {
+// Something that comes each so many times. 0: never.
+bool IsFrequencyValid(int32_t frequency, int64_t count);
+
 enum class AdType { None, Interstitial, Video, Banner, Reward, HubButton };
 
 // Only some fields matter to the scheduler; services read the others, or report them.

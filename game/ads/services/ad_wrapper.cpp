@@ -34,8 +34,7 @@ bool Contains(const std::vector<std::string>& names, const std::string& name) {
 }
 
 bool FrequencyCheck(const AdConfig::AdEntry& entry, int attempt) {
-  // The smallest number has no remainder by -1.
-  return entry.PaidFrequency != 0 && int64_t(attempt) % entry.PaidFrequency == 0;
+  return AdConfig::IsFrequencyValid(entry.PaidFrequency, attempt);
 }
 
 // What is saved may be of any kind. Each default differs from what is wanted: one of another kind does not count.

@@ -376,7 +376,8 @@ namespace {
 bool IsWarningDue(int count) {
   const AdvertisementHelperConfiguration& settings = Configuration();
   if (settings.AdvertisementWarningShowOnce) return count == 1;
-  return settings.AdvertisementWarningFrequency > 0 && count % settings.AdvertisementWarningFrequency == 0;
+  return settings.AdvertisementWarningFrequency > 0 &&
+         AdConfig::IsFrequencyValid(settings.AdvertisementWarningFrequency, count);
 }
 }  // namespace
 

@@ -74,6 +74,7 @@ bool RateThisAppManager::TriggerPopup() {
 
 void RateThisAppManager::ShowPrompt() {
   DialogBuilder prompt;
+  prompt.FlowAction = "GO_TO_RATE_THIS_APP";
   prompt.IsLocalized = prompt.IsInternetEnabled = true;
   prompt.TitleText = "RATE_APP_BTN";
   prompt.MessageText = "RATE_THIS_APP_MSG";

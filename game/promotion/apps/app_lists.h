@@ -8,6 +8,7 @@
 
 namespace AppLists {
 using Apps = std::vector<std::string>;
+constexpr int Most = 32;  // whose icons are fetched and shown, however long a server's list is
 
 struct Rules {
   bool MovesInstalled = true;   // behind the others

@@ -10,3 +10,14 @@ CrossPromotionService::CrossPromotionService() {
     return path.empty() ? std::nullopt : std::optional(path);
   };
 }
+
+void PictureDownloads::Fetch(const std::vector<std::string>& uris,
+                             const std::optional<ContentProvider::CleanupCacheRequestInfo>& cleanup) {
+  const auto promotion = CoreServices::Get<ICrossPromotionService>();
+  if (!promotion) return;
+  _count += int(uris.size());  // first: what lies on the device is there inside the call
+  const auto onEnded = [self = Ref<PictureDownloads>(this)] {
+    if (self && --self->_count == 0) self->Completed();
+  };
+  for (const std::string& uri : uris) promotion->MediaProvider().Download(uri, onEnded, cleanup);
+}

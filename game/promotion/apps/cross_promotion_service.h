@@ -4,6 +4,10 @@
 //   if (const auto promotion = CoreServices::Get<ICrossPromotionService>()) promotion->MediaProvider().Download(uri);
 //
 // Without it there is nothing to show: it comes with the module CrossPromotion.
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "game/content/images/content_provider.h"
 
 class ICrossPromotionService {
@@ -19,4 +23,17 @@ class CrossPromotionService : public Object, public ICrossPromotionService {
 
  private:
   ContentProvider _mediaProvider;
+};
+
+// Pictures that are fetched together, again whenever a server names others.
+class PictureDownloads : public Object {
+ public:
+  Event<> Completed;  // none is on its way any more; perhaps inside Fetch
+
+  void Fetch(const std::vector<std::string>& uris,
+             const std::optional<ContentProvider::CleanupCacheRequestInfo>& cleanup = {});
+  bool AreUnderWay() const { return _count > 0; }
+
+ private:
+  int _count = 0;
 };

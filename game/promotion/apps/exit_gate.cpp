@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/text.h"
+#include "device/app.h"
 #include "game/core/time/update_runner.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/ui/flow/flow_manager.h"
@@ -50,6 +51,11 @@ void ExitGate::Close() {
   if (!_isOpen) return;
   _isClosing = true;
   Watch();
+}
+
+void ExitGate::SuppressUntilLeft(bool isSuppressed) {
+  _isSuppressed = isSuppressed;
+  App::Paused.Add(this, &ExitGate::OnAppPaused);
 }
 
 void ExitGate::OnClosed(AgeGateChallengeResult result) {

@@ -4,6 +4,12 @@
 //   _gate.Closed.Add(this, &Hub::OnGateClosed);
 //   _gate.Show({.EntryPoint = "HubButton", .AppName = "PUD", .Icon = icon, .Title = "Puddle Post"});
 //
+// One right answer may be enough for a while:
+//
+//   if (_gate.IsSuppressed()) return page.Open();
+//   ...
+//   if (result == AgeGateChallengeResult::Success) _gate.SuppressUntilLeft(settings.SuppressExitGate);
+//
 // Each Show ends in exactly one Closed, whatever happens: the back key, a flow that opens no gate, the end of whoever
 // asked. Its owner leaves the back key to the gate meanwhile.
 #include <string>
@@ -31,11 +37,16 @@ class ExitGate : public Object {
   void Close();                         // as soon as the flow can
   bool IsOpen() const { return _isOpen; }
 
+  bool IsSuppressed() const { return _isSuppressed; }
+  void SuppressUntilLeft(bool isSuppressed);  // whoever comes back to the game may be the child
+
  private:
   void OnClosed(AgeGateChallengeResult result);
   void Watch();
 
-  bool _isOpen = false, _isClosing = false;
+  void OnAppPaused() { _isSuppressed = false; }
+
+  bool _isOpen = false, _isClosing = false, _isSuppressed = false;
   float _secondsWithout = 0;  // the flow stands still, and there is no gate
   DurationTracker _duration;
 };

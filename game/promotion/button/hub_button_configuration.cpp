@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "data/text.h"
-#include "game/promotion/network/app_distributor.h"
-#include "game/promotion/network/creatives_configuration.h"
+#include "game/promotion/apps/creative.h"
 #include "game/serialization/json/typed_reads.h"
 #include "object/log.h"
 #include "object/random.h"
@@ -36,19 +35,7 @@ std::optional<LocationEntry> VantorNetworkHubButtonConfiguration::EntryAt(const 
 }
 
 std::vector<std::string> VantorNetworkHubButtonConfiguration::TextureUris() const {
-  constexpr size_t MostIcons = 32;  // however long a server's list is
-  std::vector<std::string> uris;
-  for (const std::string& name : Apps)
-    if (const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
-        app && app->IconURIInfo && uris.size() < MostIcons)
-      UriExtensions::BuildAssetUri(*app->IconURIInfo, uris);
-  if (uris.empty()) return uris;
-  for (const std::string& frame : {Mask, Outline})
-    if (!frame.empty()) uris.push_back(UriExtensions::BuildAssetUri(frame));
-  std::erase(uris, "");
-  std::ranges::sort(uris);
-  uris.erase(std::ranges::unique(uris).begin(), uris.end());
-  return uris;
+  return IconAddresses(Apps, {Mask, Outline});
 }
 
 std::string VantorNetworkHubButtonConfiguration::DrawAnimation(const std::string& buttonType) {

@@ -8,7 +8,6 @@
 #include "game/persistence/saves/save_manager.h"
 #include "game/promotion/button/hub_button_effects.h"
 #include "game/promotion/button/vantor_network_hub_button_manager.h"
-#include "game/promotion/network/app_distributor.h"
 #include "game/touch/touch_manager.h"
 #include "game/touch/widgets/reposition_to_resize_cam.h"
 #include "game/touch/widgets/ui_button.h"
@@ -36,13 +35,6 @@ const SessionReset s_indexReset([] { s_index = 0; });
 
 const VantorNetworkHubButtonConfiguration& Settings() {
   return *VantorNetworkHubButtonManager::Instance().Configuration();
-}
-Creative IconOf(const std::string& name) {
-  const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
-  return app ? Creative::Choose(app->IconURIInfo) : Creative();
-}
-Creative Frame(const std::string& name) {
-  return name.empty() ? Creative() : Creative{name, UriExtensions::BuildAssetUri(name)};
 }
 }  // namespace
 
@@ -87,7 +79,7 @@ VantorNetworkHubButton::Choice VantorNetworkHubButton::ChooseApp(int from) {
   if (from < 0 || from >= count) from = 0;
   for (int i = 0; i < count; ++i) {
     const int index = (from + i) % count;
-    const Creative icon = IconOf(apps[size_t(index)]);
+    const Creative icon = Creative::IconOf(apps[size_t(index)]);
     if (icon.IsFetched()) return {index, apps[size_t(index)], icon};
   }
   return {};
@@ -96,13 +88,11 @@ VantorNetworkHubButton::Choice VantorNetworkHubButton::ChooseApp(int from) {
 Routine VantorNetworkHubButton::ShowIcons() {
   const bool isBack = _status != HubButtonStatus::Unknown;
   SetStatus(HubButtonStatus::WillDisplay);
-  const auto maskLoad = Frame(Settings().Mask).LoadTexture();
-  const auto outlineLoad = Frame(Settings().Outline).LoadTexture();
+  const auto maskLoad = Creative::Named(Settings().Mask).LoadTexture();
+  const auto outlineLoad = Creative::Named(Settings().Outline).LoadTexture();
   const Handle<Texture> mask = co_await maskLoad;
   const Handle<Texture> outline = co_await outlineLoad;
-  const Handle<Material> look = _effect->RendererMaterial();
-  if (mask) look->Set("_MaskTex", mask);
-  if (outline) look->Set("_OutlineTex", outline);
+  FrameIcon(*_effect->RendererMaterial(), mask, outline);
 
   Choice next = ChooseApp(s_index);
   Handle<Texture> icon;
@@ -141,8 +131,7 @@ Routine VantorNetworkHubButton::ShowIcons() {
 void VantorNetworkHubButton::ShowIcon(const Choice& choice, const Handle<Texture>& icon) {
   s_index = choice.Index;
   _app = choice.App;
-  const float pixels = float(std::max(icon->Width(), icon->Height()));
-  _renderer->SetPicture(Sprite::Make(icon, {0.5f, 0.5f}, pixels / _size));
+  ::ShowIcon(*_renderer, icon, _size);
 }
 
 void VantorNetworkHubButton::SlideIn() {

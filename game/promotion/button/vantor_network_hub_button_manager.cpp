@@ -14,7 +14,6 @@
 #include "game/grownups/gate/age_gate_builder.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/promotion/apps/activity_collector.h"
-#include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/button/vantor_network_hub_button.h"
 #include "game/promotion/hub/user_activity.h"
 #include "game/promotion/hub/vantor_network_hub_ad_service.h"
@@ -61,6 +60,7 @@ void VantorNetworkHubButtonManager::Initialize() {
                                                                  &VantorNetworkHubButtonManager::OnReachabilityChanged);
   // Whoever comes back later has not just asked for a hub.
   App::Paused.Add(this, [this](bool) { _isHubReady = false; });
+  _pictures.Completed.Add(this, &VantorNetworkHubButtonManager::Prepare);
   _keptPictures.Announce();
   _configuration = DynamicConfiguration::Create<VantorNetworkHubButtonConfiguration>();
   _configuration->ServerResponseReceived.Add(this, &VantorNetworkHubButtonManager::OnConfigured);
@@ -74,17 +74,7 @@ void VantorNetworkHubButtonManager::OnDestroyed() {
 
 void VantorNetworkHubButtonManager::OnConfigured() {
   if (!_configuration->HasLocations()) RemoveVantorNetworkHubButton();
-  const auto promotion = CoreServices::Get<ICrossPromotionService>();
-  if (!promotion) return;
-  const std::vector<std::string> uris = _configuration->TextureUris();
-  _downloads += int(uris.size());  // first: what lies on the device is there inside the call
-  for (const std::string& uri : uris)
-    promotion->MediaProvider().Download(
-        uri,
-        [self = Ref<VantorNetworkHubButtonManager>(this)] {
-          if (self && --self->_downloads == 0) self->Prepare();
-        },
-        KeptPictures::InUse());
+  _pictures.Fetch(_configuration->TextureUris(), KeptPictures::InUse());
   _keptPictures.Tell({});
 }
 
@@ -113,7 +103,7 @@ bool VantorNetworkHubButtonManager::CanShow() const {
   const auto promotion = CoreServices::Get<ICrossPromotionService>();
   // Before the server's word in this run none of the button's own pictures is there, though others may be.
   return entry && entry->EnabledForPaidUser && _parent && _configuration->DidReceiveDataFromServer() &&
-         _downloads == 0 && promotion && promotion->MediaProvider().TextureCount() > 0 &&
+         !_pictures.AreUnderWay() && promotion && promotion->MediaProvider().TextureCount() > 0 &&
          VantorInternetReachability::Instance().IsInternetReachable();
 }
 

@@ -11,6 +11,7 @@
 #include <optional>
 
 #include "game/core/services/singleton.h"
+#include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/apps/kept_pictures.h"
 #include "game/promotion/button/hub_button_configuration.h"
 
@@ -56,7 +57,7 @@ class VantorNetworkHubButtonManager : public SingletonComponent<VantorNetworkHub
 
   Handle<VantorNetworkHubButtonConfiguration> _configuration;
   KeptPictures _keptPictures;
-  int _downloads = 0;  // pictures that are on their way
+  PictureDownloads _pictures;
 
   std::string _location;  // that wants the button; empty: none
   Ref<SceneObject> _parent;

@@ -35,10 +35,6 @@ TYPE(MoreVantorHubIcons, "Vantor.VantorNetwork.MoreVantorHubIcons") {
   type.Field("Shelf", &MoreVantorHubIcons::_shelf);
 }
 
-namespace {
-constexpr size_t MostLoaded = 32;  // however long a server's list is
-}
-
 // A game whose icon was not fetched is left out; the others keep their numbers.
 void MoreVantorHubIcons::Cache(std::shared_ptr<CachedAd> hub) {
   std::vector<Request<Handle<Texture>>> loads;
@@ -51,7 +47,7 @@ void MoreVantorHubIcons::Cache(std::shared_ptr<CachedAd> hub) {
     if (!icon.IsFetched()) continue;
     _apps.push_back({app, icon.Name, "Ico", {}, position});
     loads.push_back(icon.LoadTexture());
-    if (_apps.size() == MostLoaded) break;
+    if (_apps.size() == size_t(AppLists::Most)) break;
   }
   _missing = _apps.size();
   if (_apps.empty()) return Cached(false);

@@ -9,7 +9,7 @@
 #include "game/promotion/apps/creative.h"
 #include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/hub/hub_widgets.h"
-#include "game/promotion/hub/more_vantor_view.h"
+#include "game/promotion/hub/shelf_widgets.h"
 #include "game/promotion/hub/user_activity.h"
 #include "game/ui/buttons/vui_button.h"
 #include "game/ui/widgets/vui_image.h"
@@ -44,6 +44,7 @@ class MoreVantorPopupView : public MoreVantorView {
   Creative _creative;
   TappedApp _app;
   Ref<UIIcon> _icon;
+  Ref<UILogo> _appLogo;  // a template may have one; whoever fills it says which game's
   Ref<SceneObject> _downloadButton;
   Ref<VUIButton> _tapableButton;  // the picture or the film itself
 };
@@ -51,6 +52,7 @@ class MoreVantorPopupView : public MoreVantorView {
 TYPE(MoreVantorPopupView, "Vantor.VantorNetwork.MoreVantorPopupView") {
   type.Base<MoreVantorView>();
   type.Field("Icon", &MoreVantorPopupView::_icon);
+  type.Field("AppLogo", &MoreVantorPopupView::_appLogo);
   type.Field("DownloadButton", &MoreVantorPopupView::_downloadButton);
   type.Field("TapableButton", &MoreVantorPopupView::_tapableButton);
 }
@@ -107,6 +109,7 @@ void MoreVantorPopupView::CreateLayout() {
     _icon->SetupIcon(_app);
     _icon->ButtonTapped.Add(this, &MoreVantorPopupView::OnIconTapped);
   }
+  if (_appLogo) _appLogo->ButtonTapped.Add(this, &MoreVantorPopupView::OnIconTapped);
   if (_downloadButton) {
     _downloadButton->SetActive(!_app.App->StoreKey.empty());
     _downloadButton->GetComponent<VUIButton>()->Released.Add(this, &MoreVantorPopupView::Tap);
@@ -117,7 +120,7 @@ void MoreVantorPopupView::CreateLayout() {
 }
 
 void MoreVantorPopupView::Tap() {
-  if (_app.App && !(_app.App->StoreKey.empty() && _app.App->Url.empty())) ButtonTapped(_app);
+  if (_app.App && _app.App->HasPage()) ButtonTapped(_app);
 }
 
 // ---- A picture ----

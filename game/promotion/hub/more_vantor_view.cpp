@@ -35,5 +35,5 @@ void UIIcon::SetupIcon(TappedApp app) {
 }
 
 void UIIcon::Tap() {
-  if (_app.App && !(_app.App->StoreKey.empty() && _app.App->Url.empty())) ButtonTapped(_app);
+  if (_app.App && _app.App->HasPage()) ButtonTapped(_app);
 }

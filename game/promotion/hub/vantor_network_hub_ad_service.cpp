@@ -1,7 +1,6 @@
 #include "game/promotion/hub/vantor_network_hub_ad_service.h"
 
 #include <algorithm>
-#include <set>
 
 #include "assets/assets.h"
 #include "assets/provider.h"
@@ -15,7 +14,6 @@
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/promotion/apps/app_page.h"
 #include "game/promotion/apps/creative.h"
-#include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/hub/hub_templates.h"
 #include "game/promotion/hub/user_activity.h"
 #include "game/promotion/hub/vantor_network_hub_more_vantor.h"
@@ -30,16 +28,13 @@ HubTrigger VantorNetworkHubAdService::Trigger = HubTrigger::None;
 
 namespace {
 const SessionReset s_triggerReset([] { VantorNetworkHubAdService::Trigger = HubTrigger::None; });
-
-constexpr size_t MostIcons = 32;  // that are fetched, however long a server's list is
 }  // namespace
 
 void VantorNetworkHubAdService::OnWake() {
   _gate.Closed.Add(this, &VantorNetworkHubAdService::OnGateClosed);
   if (const Ref<IAppDistributor> store = VantorNetworkService::Distributor())
     store->StoreViewOpened.Add(this, &VantorNetworkHubAdService::OnStoreViewOpened);
-  // Whoever comes back may be the child.
-  App::Paused.Add(this, [this](bool) { _suppressesExitGate = false; });
+  _icons.Completed.Add(this, [this] { OnIntialized(); });
   _keptPictures.Announce();
   if (const auto localization = CoreServices::Get<ILocalizationService>())
     localization->LocaleUpdated.Add(this, &VantorNetworkHubAdService::CacheHeader);
@@ -51,34 +46,26 @@ void VantorNetworkHubAdService::OnWake() {
 
 void VantorNetworkHubAdService::OnDestroyed() { ClearAdCache(); }
 
-void VantorNetworkHubAdService::TellKeptPictures() {
-  std::vector<std::string> uris;
+std::vector<std::shared_ptr<AppMetadata>> VantorNetworkHubAdService::PromotedApps() const {
+  std::vector<std::shared_ptr<AppMetadata>> apps;
   for (const std::shared_ptr<HubCampaign>& campaign : _configuration->Campaigns())
     for (const std::string& name : campaign->Apps)
-      if (const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name))
-        for (const auto* creatives : {&app->IconURIInfo, &app->VideoURIInfo, &app->ImageURIInfo})
-          if (*creatives) UriExtensions::BuildAssetUri(**creatives, uris);
-  _keptPictures.Tell(uris);
+      if (const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
+          app && std::ranges::count(apps, app) == 0)
+        apps.push_back(app);
+  return apps;
 }
 
 void VantorNetworkHubAdService::InitiateCreativesDownload() {
-  const auto promotion = CoreServices::Get<ICrossPromotionService>();
-  if (!promotion) return;
-  TellKeptPictures();
-  std::set<std::string> addresses;
-  for (const std::shared_ptr<HubCampaign>& campaign : _configuration->Campaigns())
-    for (const std::string& name : campaign->Apps) {
-      const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
-      std::vector<std::string> icons;
-      if (app && app->IconURIInfo && addresses.size() < MostIcons)
-        UriExtensions::BuildAssetUri(*app->IconURIInfo, icons);
-      addresses.insert(icons.begin(), icons.end());
-    }
-  _downloads += int(addresses.size());  // first: what lies on the device is there inside the call
-  for (const std::string& address : addresses)
-    promotion->MediaProvider().Download(address, [self = Ref<VantorNetworkHubAdService>(this)] {
-      if (self && --self->_downloads == 0) self->OnIntialized();
-    });
+  std::vector<std::string> icons, all;
+  for (const std::shared_ptr<AppMetadata>& app : PromotedApps()) {
+    for (const auto* creatives : {&app->IconURIInfo, &app->VideoURIInfo, &app->ImageURIInfo})
+      if (*creatives) UriExtensions::BuildAssetUri(**creatives, all);
+    if (app->IconURIInfo && icons.size() < size_t(AppLists::Most))
+      UriExtensions::BuildAssetUri(*app->IconURIInfo, icons);
+  }
+  _keptPictures.Tell(all);
+  _icons.Fetch(icons);
 }
 
 // ---- Making a hub ready ----
@@ -149,7 +136,8 @@ bool VantorNetworkHubAdService::IsAdCached(const AdConfig::AdEntry& entry) {
 
 void VantorNetworkHubAdService::ClearAdCache() {
   _preparing.Stop();
-  _isReady = _suppressesExitGate = false;
+  _isReady = false;
+  _gate.SuppressUntilLeft(false);
   _hub = nullptr;
   _header = nullptr;
   if (_window) DestroyLater(Ref<SceneObject>(_window->OwnObject()));
@@ -196,7 +184,7 @@ void VantorNetworkHubAdService::OnTapped(const TappedApp& app) {
     AgeGateTelemetry::AddProperty(AgeGateTelemetry::ParentPositionNumber, std::to_string(app.Position));
   }
   UserActivity::TapCTAVNHub();
-  if (!_hub->Entry.ShowExitGate || _suppressesExitGate) return OpenProductStorePage();
+  if (!_hub->Entry.ShowExitGate || _gate.IsSuppressed()) return OpenProductStorePage();
 
   _window->SetTouchable(false);
   _view->SetPaused(true);
@@ -215,7 +203,7 @@ void VantorNetworkHubAdService::OnGateClosed(AgeGateChallengeResult result) {
   if (!MoreVantorHubIsShowing()) return;
   _window->SetTouchable(true);
   if (result != AgeGateChallengeResult::Success) return _view->SetPaused(false);
-  _suppressesExitGate = _hub->Campaign->SuppressExitGate;
+  _gate.SuppressUntilLeft(_hub->Campaign->SuppressExitGate);
   OpenProductStorePage();
   const Ref<IAppDistributor> store = VantorNetworkService::Distributor();
   if (!store || !store->StoreViewActive()) _view->SetPaused(false);  // there was no page

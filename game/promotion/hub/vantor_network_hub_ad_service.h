@@ -9,6 +9,7 @@
 //
 // It stands while the server allows hubs. Whoever makes the next one ready throws out the one before.
 #include "game/ads/services/ad_status_listener.h"
+#include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/apps/exit_gate.h"
 #include "game/promotion/apps/kept_pictures.h"
 #include "game/promotion/hub/cached_ad.h"
@@ -45,7 +46,7 @@ class VantorNetworkHubAdService : public Component {
 
  private:
   void InitiateCreativesDownload();
-  void TellKeptPictures();
+  std::vector<std::shared_ptr<AppMetadata>> PromotedApps() const;  // each once
   Routine Prepare();
   Routine LoadHeader();
   void OnViewCached(bool isReady);
@@ -59,7 +60,7 @@ class VantorNetworkHubAdService : public Component {
 
   Handle<VantorNetworkHubCampaignConfiguration> _configuration;
   KeptPictures _keptPictures;
-  int _downloads = 0;  // icons that are on their way
+  PictureDownloads _icons;
   std::string _headerAddress;
 
   std::shared_ptr<CachedAd> _hub;
@@ -72,5 +73,4 @@ class VantorNetworkHubAdService : public Component {
 
   ExitGate _gate;
   TappedApp _tapped{};
-  bool _suppressesExitGate = false;  // until the hub closes, or the game goes to the background
 };

@@ -29,6 +29,7 @@ class IAppDistributor {
     OpenProductPage(appIdentifier, parameters);
   }
   virtual void PreloadProductPage(const std::string& appIdentifier, const StoreParameters& parameters) {}
+  virtual void CloseStore() {}  // for stores whose page lies over the game, and cannot go on without a network
 };
 
 class AppDistributor : public Object, public IAppDistributor {

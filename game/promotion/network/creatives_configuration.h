@@ -29,6 +29,8 @@ struct AppMetadata {
   std::optional<ConfigURIs> VideoURIInfo, IconURIInfo, ImageURIInfo;
   bool CheckUserInterest = false, HideVantorBranding = false;
 
+  bool HasPage() const { return !StoreKey.empty() || !Url.empty(); }  // a tap on it leads somewhere
+
   // What was chosen last, without choosing; empty if there is none.
   std::string IconURI() const { return Selected(IconURIInfo); }
   std::string ImageURI() const { return Selected(ImageURIInfo); }

@@ -17,7 +17,6 @@
 #include "game/promotion/network/vantor_network_service.h"
 #include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/vantor_json.h"
-#include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/flow/flow_manager.h"
 #include "loop/session.h"
 #include "net/http.h"
@@ -43,12 +42,6 @@ std::string FirstLaunchDate() {
   return saves.Load(FirstLaunchDateKey, "");
 }
 
-void AddConnection(TelemetryParameters& parameters) {
-  const int reachability = VantorInternetReachability::Instance().NetworkReachability();
-  parameters["connection_status"] = reachability == 0 ? "offline" : "online";
-  parameters["connection_type"] = reachability == 0 ? "No Connection" : reachability == 1 ? "cellular" : "wifi";
-}
-
 TelemetryParameters WhoAndHowOften() {
   const VantorNetworkTracking& tracking = VantorNetworkService::UserTelemetry();
   TelemetryParameters parameters = {{"projectID", tracking.ProjectID},
@@ -56,7 +49,7 @@ TelemetryParameters WhoAndHowOften() {
                                     {"initial_launch_date", FirstLaunchDate()},
                                     {"total_nb_install", std::to_string(tracking.TotalNbInstall)},
                                     {"total_nb_launch", std::to_string(tracking.TotalNbLaunch)}};
-  AddConnection(parameters);
+  parameters.merge(VantorNetworkTelemetry::Connection());
   return parameters;
 }
 
@@ -161,7 +154,7 @@ void LogInstall() {
                                     {"total_nb_install", std::to_string(tracking.TotalNbInstall)},
                                     {"reinstall", Word(!s_isFirstInstall)},
                                     {"install_date", tracking.InitialInstallDate}};
-  AddConnection(parameters);
+  parameters.merge(Connection());
   VantorTelemetry::LogEvent(s_isFirstInstall ? "FirstInstall" : "Reinstall", parameters);
 }
 
@@ -200,6 +193,14 @@ void PostAttributionTokenEvent(const std::string& token) {
     else
       Log::Message("AdServices: " + answered->Error());
   });
+}
+
+TelemetryParameters Connection() {
+  const int reachability = VantorInternetReachability::Instance().NetworkReachability();
+  return {{"connection_status", reachability == 0 ? "offline" : "online"},
+          {"connection_type", reachability == 0   ? "No Connection"
+                              : reachability == 1 ? "cellular"
+                                                  : "wifi"}};
 }
 
 bool IsLandscape() {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/core/services/singleton.h"
+#include "game/telemetry/vantor_telemetry.h"
 
 namespace VantorNetworkTelemetry {
 constexpr const char* FirstInstallKey = "VantorNetworkFirstInstall";
@@ -16,6 +17,7 @@ void Launch();      // "Launch", with what the device is
 // Asks the maker's server, once, through which advertisement the player came.
 void PostAttributionTokenEvent(const std::string& token);
 
+TelemetryParameters Connection();  // whether there is one, and of what kind
 bool IsLandscape();
 std::string AspectRatioName(int width, int height);  // "16:9"; "Others"
 }  // namespace VantorNetworkTelemetry

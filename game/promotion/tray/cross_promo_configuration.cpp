@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "game/ads/configurations/ad_config.h"
 #include "game/persistence/saves/save_manager.h"
-#include "game/promotion/network/app_distributor.h"
-#include "game/promotion/network/creatives_configuration.h"
+#include "game/promotion/apps/creative.h"
 #include "game/serialization/json/typed_reads.h"
 #include "object/type.h"
 
@@ -22,7 +22,6 @@ TYPE(FrequencyType, "Vantor.CrossPromo.FrequencyType") {
 }
 
 namespace {
-constexpr int MostApps = 32;      // whose icons are fetched, however long a server's list is
 constexpr float LongestFade = 5;  // seconds, whatever a server says
 }  // namespace
 
@@ -54,7 +53,7 @@ std::optional<TrayState> CrossPromoLocation::StartState(int32_t count) const {
   if (count < TrayHiddenUntilCount) return TrayState::HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON;
   if (count < TrayClosedUntilCount) return TrayState::HIDE_WITH_TRAY_BUTTON;
   const int64_t since = int64_t(count) - TrayClosedUntilCount;
-  if (TrayCanStartOpen() && TrayOpenFrequency != 0 && since % TrayOpenFrequency == 0) return TrayState::SHOW;
+  if (TrayCanStartOpen() && AdConfig::IsFrequencyValid(TrayOpenFrequency, since)) return TrayState::SHOW;
   return {};
 }
 
@@ -97,7 +96,7 @@ void CrossPromoConfiguration::LoadFromJsonFile(const JsonFile& json) {
   _apps = AppLists::ForTray(GetValue(values, "AppDetails", std::vector<std::string>()),
                             {.MovesInstalled = GetValue(values, "ReprioritizeInstalledApps", true),
                              .ShowsInstalled = GetValue(values, "ShowInstalledApps", false),
-                             .MaxNbIconToShow = most == 0 ? MostApps : std::min(most, MostApps)});
+                             .MaxNbIconToShow = most == 0 ? AppLists::Most : std::min(most, AppLists::Most)});
   _cycle = CycleNamed(GetValue(values, "CycleType", ""));
   FilterAppsByCycleType();
 }
@@ -135,12 +134,5 @@ std::shared_ptr<CrossPromoLocation> CrossPromoConfiguration::LocationAt(const st
 }
 
 std::vector<std::string> CrossPromoConfiguration::GetRemoteTextureUris() const {
-  std::vector<std::string> uris;
-  for (const std::string& app : _apps) {
-    const auto details = VantorNetworkCreativesConfiguration::GetAppMetadata(app);
-    if (details && details->IconURIInfo) UriExtensions::BuildAssetUri(*details->IconURIInfo, uris);
-  }
-  for (const std::string& name : {MaskImagePath, HighlightImagePath})
-    if (!name.empty()) uris.push_back(UriExtensions::BuildAssetUri(name));
-  return uris;
+  return IconAddresses(_apps, {MaskImagePath, HighlightImagePath});
 }

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "device/app.h"
 #include "game/core/services/format.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/promotion/apps/activity_collector.h"
 #include "game/promotion/apps/app_page.h"
-#include "game/promotion/network/app_distributor.h"
+#include "game/promotion/network/vantor_network_service.h"
 #include "game/promotion/tray/cross_promo_drawer.h"
 #include "game/promotion/tray/cross_promo_ui.h"
 #include "game/promotion/tray/drawer_user_activity.h"
@@ -40,21 +39,14 @@ constexpr const char *Automatic = "automatic", *ByPlayer = "player", *StartOpen 
 constexpr float Rest = 3;  // seconds after which the list scrolls by itself
 
 CrossPromoConfiguration& Configuration() { return CrossPromoDrawer::Instance().Configuration(); }
-
-Creative Frame(const std::string& name) {
-  return name.empty() ? Creative() : Creative{name, UriExtensions::BuildAssetUri(name)};
-}
 }  // namespace
 
 void CrossPromoItem::SetTextures(const Handle<Texture>& icon, const Handle<Texture>& mask,
                                  const Handle<Texture>& highlight) {
   _ageGateImage = icon;
   if (!icon) return;
-  const float pixels = float(std::max(icon->Width(), icon->Height()));
-  _image->SetPicture(Sprite::Make(icon, {0.5f, 0.5f}, pixels / _size));
-  const Handle<Material> look = _image->OwnMaterials().at(0);
-  if (mask) look->Set("_MaskTex", mask);
-  if (highlight) look->Set("_OutlineTex", highlight);
+  ShowIcon(*_image, icon, _size);
+  FrameIcon(*_image->OwnMaterials().at(0), mask, highlight);
 }
 
 void CrossPromoScrollData::RefreshComponentList() {
@@ -68,8 +60,6 @@ void CrossPromoController::OnWake() {
   _scrollItemController->ItemFired.Add(this, &CrossPromoController::OnIconItemFired);
   _scrollItemController->ListTouched.Add(this, &CrossPromoController::OnListTouched);
   _gate.Closed.Add(this, &CrossPromoController::OnGateClosed);
-  // Whoever comes back may be the child.
-  App::Paused.Add(this, [this](bool) { _suppressExitGate = false; });
   VantorInternetReachability::Instance().ReachabilityChanged.Add(this,
                                                                  &CrossPromoController::OnInternetReachabilityChanged);
 }
@@ -103,7 +93,7 @@ void CrossPromoController::Enable(const std::string& locationName) {
 
 void CrossPromoController::Disable() {
   _pauseAutoOpen = true;
-  _suppressExitGate = false;
+  _gate.SuppressUntilLeft(false);
   if (!_crossPromoUI->IsVisible()) _crossPromoUI->SetVisible(true, true);
   Close(Automatic, TrayState::HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON);
   _currentLocation = nullptr;
@@ -183,6 +173,7 @@ void CrossPromoController::OnInternetReachabilityChanged(bool isReachable) {
     return DownloadTextures();
   }
   _gate.Close();
+  if (const Ref<IAppDistributor> store = VantorNetworkService::Distributor()) store->CloseStore();
   _showingIcons.Stop();
   Close(Automatic, TrayState::HIDE_WITHOUT_TRAY_BUTTON);
 }
@@ -222,12 +213,11 @@ Routine CrossPromoController::ShowIcons() {
     item->ItemID = app;
     _items.emplace_back(app, item);
   }
-  const auto maskLoad = Frame(Configuration().MaskImagePath).LoadTexture();
-  const auto highlightLoad = Frame(Configuration().HighlightImagePath).LoadTexture();
+  const auto maskLoad = Creative::Named(Configuration().MaskImagePath).LoadTexture();
+  const auto highlightLoad = Creative::Named(Configuration().HighlightImagePath).LoadTexture();
   std::vector<Request<Handle<Texture>>> loads;
   for (const auto& [app, item] : _items) {
-    const auto details = VantorNetworkCreativesConfiguration::GetAppMetadata(app);
-    item->Icon = details && Configuration().IsListed(app) ? Creative::Choose(details->IconURIInfo) : Creative();
+    item->Icon = Configuration().IsListed(app) ? Creative::IconOf(app) : Creative();
     loads.push_back(item->Icon.IsFetched() ? item->Icon.LoadTexture() : Request<Handle<Texture>>());
   }
   const Handle<Texture> mask = co_await maskLoad;
@@ -290,7 +280,7 @@ void CrossPromoController::OnIconItemFired(const std::string& app) {
   const auto found = std::ranges::find(_items, app, &std::pair<std::string, Ref<CrossPromoItem>>::first);
   const auto details = VantorNetworkCreativesConfiguration::GetAppMetadata(app);
   if (found == _items.end() || !details || !_currentLocation || _gate.IsOpen()) return;
-  if (details->StoreKey.empty() && details->Url.empty()) return;
+  if (!details->HasPage()) return;
   const CrossPromoItem& item = *found->second;
   const int position = int(found - _items.begin()) + 1;
   _tappedApp = app;
@@ -301,7 +291,7 @@ void CrossPromoController::OnIconItemFired(const std::string& app) {
   DrawerUserActivity::AddTelemetry("app_name_details", item.Icon.Name);
   DrawerUserActivity::IconTapped(app, item.Icon.Name);
   VantorTelemetry::LogEvent("TapIconCrossPromoDrawer", {{"app", app}});
-  if (!Configuration().ShowAgeGate || _suppressExitGate) return OpenProductPage();
+  if (!Configuration().ShowAgeGate || _gate.IsSuppressed()) return OpenProductPage();
   _gate.Show({.EntryPoint = "Drawer",
               .EntryPointDetails = _currentLocationName,
               .HubType = "Drawer",
@@ -317,7 +307,7 @@ void CrossPromoController::OnIconItemFired(const std::string& app) {
 
 void CrossPromoController::OnGateClosed(AgeGateChallengeResult result) {
   if (result != AgeGateChallengeResult::Success || !_currentLocation) return;
-  _suppressExitGate = Configuration().SuppressExitGate;
+  _gate.SuppressUntilLeft(Configuration().SuppressExitGate);
   OpenProductPage();
 }
 

@@ -100,5 +100,4 @@ class CrossPromoController : public Component {
 
   ExitGate _gate;
   std::string _tappedApp;
-  bool _suppressExitGate = false;  // a grown-up has answered here
 };

@@ -46,12 +46,7 @@ void CrossPromoDrawer::OnConfigurationUpdated() {
   if (!std::exchange(_isReady, true)) ConfigurationUpdated();
 }
 
-void CrossPromoDrawer::FetchPictures() const {
-  const auto promotion = CoreServices::Get<ICrossPromotionService>();
-  if (!promotion) return;
-  for (const std::string& uri : _configuration->GetRemoteTextureUris())
-    if (!uri.empty()) promotion->MediaProvider().Download(uri);
-}
+void CrossPromoDrawer::FetchPictures() const { PictureDownloads().Fetch(_configuration->GetRemoteTextureUris()); }
 
 bool CrossPromoDrawer::ShouldSkipLocation(const std::string& name) const {
   const auto location = _configuration->LocationAt(name);
@@ -59,10 +54,8 @@ bool CrossPromoDrawer::ShouldSkipLocation(const std::string& name) const {
 }
 
 bool CrossPromoDrawer::HasFetchedIcons() const {
-  return std::ranges::any_of(_configuration->AppDetails(), [](const std::string& name) {
-    const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata(name);
-    return app && Creative::Choose(app->IconURIInfo).IsFetched();
-  });
+  return std::ranges::any_of(_configuration->AppDetails(),
+                             [](const std::string& app) { return Creative::IconOf(app).IsFetched(); });
 }
 
 // The first map of a run, whatever leads to it: no later one has the page. What parents are to be told comes before.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/platform/network/internet_reachability.h"
 #include "game/promotion/apps/activity_collector.h"
 #include "game/promotion/apps/app_lists.h"
+#include "game/promotion/network/vantor_network_telemetry.h"
 #include "loop/session.h"
 
 namespace DrawerUserActivity {
@@ -24,13 +24,6 @@ std::vector<std::string> SetOwned() {
   s_activity.Set("nb_apps_owned", std::to_string(owned.size()));
   s_activity.Set("list_apps_owned", ActivityCollector::Join(owned, NoApps));
   return owned;
-}
-
-void SetConnection() {
-  constexpr int Carrier = 1;
-  const int network = VantorInternetReachability::Instance().NetworkReachability();
-  s_activity.Set("connection_status", network == 0 ? "offline" : "online");
-  s_activity.Set("connection_type", network == 0 ? "No Connection" : network == Carrier ? "cellular" : "wifi");
 }
 }  // namespace
 
@@ -73,7 +66,7 @@ void CloseVNLandingPage() {
   s_activity.SetMissing("drawer_displayed", "false");
   if (!s_activity.Has("list_icons_displayed") || s_activity.Get("drawer_displayed") == "false")
     SetDisplayed(NoApps, "0");
-  SetConnection();
+  for (const auto& [key, value] : VantorNetworkTelemetry::Connection()) s_activity.Set(key, value);
   s_activity.Log("CloseLandingPage",
                  {"list_apps_owned", "entry_point", "nb_icons_tapped", "list_icons_displayed", "nb_icons_displayed",
                   "nb_apps_owned", "list_icons_tapped", "list_icons_tapped_details", "campaign_name",

@@ -64,6 +64,7 @@ int main(int count, char** arguments) {
   std::printf("configuration_key = %s\n", configServer.PublicKeyXml().c_str());
   std::printf("account_server = %s\n", accountServer.Url().c_str());
   std::printf("content_server = %s\n", contentServer.Url().c_str());
+  std::printf("apple_lookup = %slookup.json\n", contentServer.Url().c_str());
   std::printf("attribution_server = %s\n", attributionServer.Url().c_str());
   std::printf("network = on\n");  // these servers need no way out of the machine
   std::printf("time_server = 127.0.0.1:%d\n", timeServer.Port());
