@@ -21,6 +21,10 @@ TYPE(PixelFormat, "Vantor.Engine.PixelFormat") {
   type.Member("HalfRgba", PixelFormat::HalfRgba);
   type.Member("R8", PixelFormat::R8);
 }
+TYPE(Topology, "Vantor.Engine.Topology") {
+  type.Member("Triangles", Topology::Triangles);
+  type.Member("Lines", Topology::Lines);
+}
 TYPE(Wrap, "Vantor.Engine.Wrap") {
   type.Member("Repeat", Wrap::Repeat);
   type.Member("Clamp", Wrap::Clamp);

@@ -16,6 +16,6 @@ TYPE(LockerBehaviour, "Vantor.VIX.Content.Locker.LockerBehaviour") {
 
 void LockerBehaviour::DoorOpen() {
   if (!_vfxHolder || std::exchange(_wasVFXPlayed, true)) return;
-  _particleAsset.Play(_vfxHolder, false);
+  if (_particleAsset) _particleAsset->Play(_vfxHolder);
   if (_audioPlayer) _audioPlayer->PlayWithIndex(_audioIndex);
 }

@@ -1,8 +1,8 @@
 #pragma once
 // LockerBehaviour: something flies out of a locker the first time it opens in a visit.
 //
-//   "LockerBehaviour": { "VfxHolder": "/Surprise", "ParticleAsset": "effects/hearts", "AudioPlayer": "AudioPlayer" }
-//   "wire": [{ "on": "Container.Opened", "call": "LockerBehaviour.DoorOpen" }]
+//   "LockerBehaviour": { "VfxHolder": "/Surprise", "ParticleAsset": "props/lockers/Hearts", "AudioPlayer":
+//   "AudioPlayer" } "wire": [{ "on": "Container.Opened", "call": "LockerBehaviour.DoorOpen" }]
 #include "game/visuals/particles/async_particle_effect.h"
 #include "scene/component.h"
 
@@ -14,13 +14,10 @@ class LockerBehaviour : public Component {
  public:
   void DoorOpen();
 
- protected:
-  void OnDestroyed() override { _particleAsset.Stop(); }
-
  private:
   bool _wasVFXPlayed = false;
   Ref<SceneObject> _vfxHolder;
-  AddressedAsyncParticleEffect _particleAsset;
+  Handle<AsyncParticleEffectAsset> _particleAsset;
   Ref<AudioPlayer> _audioPlayer;
   int32_t _audioIndex = 0;
 };

@@ -1,6 +1,6 @@
 // WindowBehaviour: something comes in at a window the first time it is opened in a visit.
 //
-//   "WindowBehaviour": { "VfxHolder": "Night", "ParticleAsset": "effects/fireflies" }
+//   "WindowBehaviour": { "VfxHolder": "Night", "ParticleAsset": "props/attic_window/Fireflies" }
 //   "wire": [{ "on": "Container.Opened", "call": "WindowBehaviour.WindowOpen" }]
 #include "game/props/locker_behaviour.h"
 #include "object/type.h"

@@ -78,7 +78,8 @@ class ParticleSystem : public Renderer {
   bool IsPlaying() const { return _isPlaying; }
   void Advance(float seconds);
 
-  Event<> Stopped;  // once nothing is left of it, nor of the systems below it that will end
+  Event<> Stopped;    // once nothing is left of it, nor of the systems below it that will end
+  Event<> Destroyed;  // with whatever was left of it
   Event<> Updated;
   Event<> Triggered;                 // a particle entered a trigger; once a frame
   Event<Ref<SceneObject>> Collided;  // once a frame for each thing that was hit
@@ -100,6 +101,7 @@ class ParticleSystem : public Renderer {
   };
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDestroyed() override { Destroyed(); }
   void OnLateUpdate() override;
   Bounds OwnBounds() const;  // where its particles move: in the world or in its object's space
   void Bear(float age);

@@ -7,6 +7,7 @@
 #include "game/core/time/pause_manager.h"
 #include "loop/time.h"
 #include "object/type.h"
+#include "render/camera.h"
 
 TYPE(InterpolationEaseInOutType, "Vantor.Animations.Interpolation.InterpolationEaseInOutType") {
   type.Member("Linear", InterpolationEaseInOutType::Linear);
@@ -17,14 +18,27 @@ TYPE(InterpolationEaseInOutType, "Vantor.Animations.Interpolation.InterpolationE
 }
 TYPE(InterpolationAnimation, "Vantor.Animations.Interpolation.InterpolationAnimation") { type.Base<Component>(); }
 
-Ref<InterpolationAnimation> InterpolationAnimation::InterpolateObject(SceneObject& animated, const Pose& target,
-                                                                      float duration, bool isLocal) {
+Ref<InterpolationAnimation> InterpolationAnimation::Make(SceneObject& animated, const Pose& target, float duration,
+                                                         bool isLocal) {
   SceneObject& driver = SceneObject::Create(animated.Name() + "_interpolation", animated);
   InterpolationAnimation& animation = driver.AddComponent<InterpolationAnimation>();
   animation._animated = animated;
-  animation._to = target;
+  animation._to.Pose = target;
   animation._duration = duration;
   animation._isLocal = isLocal;
+  return animation;
+}
+
+Ref<InterpolationAnimation> InterpolationAnimation::InterpolateObject(SceneObject& animated, const Pose& target,
+                                                                      float duration, bool isLocal) {
+  return Make(animated, target, duration, isLocal);
+}
+
+Ref<InterpolationAnimation> InterpolationAnimation::InterpolateCamera(Camera& animated, const Pose& target,
+                                                                      float newSize, float duration, bool isLocal) {
+  const Ref<InterpolationAnimation> animation = Make(animated.OwnObject(), target, duration, isLocal);
+  animation->_camera = animated;
+  animation->_to.OrthographicSize = animation->_to.FieldOfView = newSize;
   return animation;
 }
 
@@ -45,8 +59,6 @@ void InterpolationAnimation::StartAnimation() {
   if (_isRunning || !_animated) return;
   _isRunning = true;
   _startFrame = Time::Frame();
-  _from = _isLocal ? _animated->LocalPose() : _animated->WorldPose();
-  _from.Scale = _animated->LocalScale();
   if (!IsActiveAndEnabled()) Arrive();
 }
 
@@ -54,14 +66,21 @@ void InterpolationAnimation::StopAnimation(bool callsCompleted) {
   if (_isRunning) End(callsCompleted);
 }
 
+bool InterpolationAnimation::IsHeld() const {
+  return _isPaused || (CanPause && !PauseManager::IsInstanceNull() && PauseManager::Instance().IsPaused());
+}
+
 void InterpolationAnimation::OnUpdate() {
-  if (!_isRunning || Time::Frame() == _startFrame) return;
-  if (CanPause && !PauseManager::IsInstanceNull() && PauseManager::Instance().IsPaused()) return;
+  if (!_isRunning || Time::Frame() == _startFrame || IsHeld()) return;
+  if (!_from) _from = Now();
   _elapsed += UseUnscaledTime ? Time::RawDelta() : Time::Delta();
-  if (_elapsed >= _duration) return Arrive();
+  if (_elapsed >= _duration || *_from == _to) return Arrive();
   const float ratio = GetInterpolationRatio(_elapsed, _duration, EaseInOutType);
-  ShowPose({glm::mix(_from.Position, _to.Position, ratio), glm::slerp(_from.Rotation, _to.Rotation, ratio),
-            glm::mix(_from.Scale, _to.Scale, ratio)});
+  const Pose &from = _from->Pose, &to = _to.Pose;
+  Show({{glm::mix(from.Position, to.Position, ratio), glm::slerp(from.Rotation, to.Rotation, ratio),
+         glm::mix(from.Scale, to.Scale, ratio)},
+        glm::mix(_from->OrthographicSize, _to.OrthographicSize, ratio),
+        glm::mix(_from->FieldOfView, _to.FieldOfView, ratio)});
 }
 
 // Somebody waits for its end, and no frames reach it any more. What is being destroyed ends in silence.
@@ -72,15 +91,23 @@ void InterpolationAnimation::OnDisabled() {
 
 void InterpolationAnimation::Arrive() {
   if (!_isRunning || !_animated) return;
-  ShowPose(_to);
+  Show(_to);
   End(true);
 }
 
-void InterpolationAnimation::ShowPose(const Pose& pose) {
-  if (_isLocal) return _animated->SetLocalPose(pose);
-  _animated->SetPosition(pose.Position);
-  _animated->SetRotation(pose.Rotation);
-  _animated->SetLocalScale(pose.Scale);
+InterpolationAnimation::View InterpolationAnimation::Now() const {
+  View now{_isLocal ? _animated->LocalPose() : _animated->WorldPose()};
+  now.Pose.Scale = _animated->LocalScale();
+  if (_camera) now.OrthographicSize = _camera->OrthographicSize, now.FieldOfView = _camera->FieldOfView;
+  return now;
+}
+
+void InterpolationAnimation::Show(const View& view) {
+  if (_camera) _camera->OrthographicSize = view.OrthographicSize, _camera->FieldOfView = view.FieldOfView;
+  if (_isLocal) return _animated->SetLocalPose(view.Pose);
+  _animated->SetPosition(view.Pose.Position);
+  _animated->SetRotation(view.Pose.Rotation);
+  _animated->SetLocalScale(view.Pose.Scale);
 }
 
 void InterpolationAnimation::End(bool callsCompleted) {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "object/type.h"
-#include "render/mesh.h"
 
 TYPE(MeshSubMeshData, "Vantor.Meshes.MeshSubMeshData") {
   type.Field("BaseVertexIndex", &MeshSubMeshData::BaseVertexIndex);
   type.Field("Indices", &MeshSubMeshData::Indices);
+  type.Field("Topology", &MeshSubMeshData::Topology);
 }
 TYPE(MeshUvData, "Vantor.Meshes.MeshUvData") {
   type.Field("ChannelIndex", &MeshUvData::ChannelIndex);
@@ -58,7 +58,7 @@ void MeshData::CopyUVsFrom(const Mesh& mesh) {
 void MeshData::CopyTo(Mesh& mesh) const {
   if (!Vertices.empty()) mesh.SetVertices(Vertices);
   for (size_t i = 0; i < SubMeshes.size(); ++i)
-    mesh.SetIndices(int(i), SubMeshes[i].Indices, Topology::Triangles, SubMeshes[i].BaseVertexIndex);
+    mesh.SetIndices(int(i), SubMeshes[i].Indices, SubMeshes[i].Topology, SubMeshes[i].BaseVertexIndex);
   for (size_t i = 0; i < Uvs.size(); ++i) mesh.SetUvs(int(i), Uvs[i].Coordinates);
 }
 

@@ -8,12 +8,12 @@
 
 #include "assets/asset.h"
 #include "object/maths.h"
-
-class Mesh;
+#include "render/mesh.h"
 
 struct MeshSubMeshData {
   int BaseVertexIndex = 0;
-  std::vector<int> Indices;  // without the base vertex
+  std::vector<int> Indices;                     // without the base vertex
+  ::Topology Topology = ::Topology::Triangles;  // nobody reads it from a mesh
 };
 
 struct MeshUvData {

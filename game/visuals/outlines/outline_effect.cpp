@@ -43,3 +43,29 @@ void OutlineEffect::RemoveRenderers(const std::vector<Ref<Renderer>>& renderers)
                   [&](const auto& known) { return std::ranges::find(renderers, known) != renderers.end(); });
   });
 }
+
+void OutlineEffect::Add(Renderer& renderer, const Handle<Material>& material) {
+  if (!material) throw NullArgumentError("material");
+  std::vector<Handle<Material>> materials = renderer.Materials();
+  materials.push_back(material);
+  renderer.SetMaterials(std::move(materials));
+}
+
+void OutlineEffect::Add(const std::vector<Ref<Renderer>>& renderers, const Handle<Material>& material) {
+  for (const Ref<Renderer>& renderer : renderers)
+    if (renderer) Add(*renderer, material);
+}
+
+void OutlineEffect::Remove(Renderer& renderer, const Handle<Material>& material) {
+  if (!material) throw NullArgumentError("material");
+  std::vector<Handle<Material>> materials = renderer.Materials();
+  const auto found = std::ranges::find(materials, material);
+  if (found == materials.end()) return;
+  materials.erase(found);
+  renderer.SetMaterials(std::move(materials));
+}
+
+void OutlineEffect::Remove(const std::vector<Ref<Renderer>>& renderers, const Handle<Material>& material) {
+  for (const Ref<Renderer>& renderer : renderers)
+    if (renderer) Remove(*renderer, material);
+}

@@ -20,6 +20,12 @@ class OutlineEffect : public Component {
   void RemoveRenderer(Ref<Renderer> renderer) { RemoveRenderers({renderer}); }
   void RemoveRenderers(const std::vector<Ref<Renderer>>& renderers);
 
+  // One more material on a renderer, drawn over those that it has, until it is taken away.
+  static void Add(Renderer& renderer, const Handle<Material>& material);
+  static void Add(const std::vector<Ref<Renderer>>& renderers, const Handle<Material>& material);
+  static void Remove(Renderer& renderer, const Handle<Material>& material);
+  static void Remove(const std::vector<Ref<Renderer>>& renderers, const Handle<Material>& material);
+
  protected:
   void OnEnabled() override;
   void OnDisabled() override;

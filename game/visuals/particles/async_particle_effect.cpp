@@ -10,6 +10,10 @@ TYPE(AddressedAsyncParticleEffect, "Vantor.Game.Particles.AddressedAsyncParticle
   type.Event("Loaded", &AddressedAsyncParticleEffect::Loaded);
   type.Event("Unloaded", &AddressedAsyncParticleEffect::Unloaded);
 }
+TYPE(AsyncParticleEffectAsset, "Vantor.Game.Particles.AsyncParticleEffectAsset") {
+  type.Base<Asset>();
+  type.Field("Effect", &AsyncParticleEffectAsset::_effect);
+}
 
 void AddressedAsyncParticleEffect::Play(Ref<SceneObject> parent, bool instantiateInWorldSpace) {
   Begin({.Parent = parent, .Pose = instantiateInWorldSpace ? Keep::World : Keep::Local});
@@ -32,18 +36,19 @@ void AddressedAsyncParticleEffect::OnMade(Request<> making) {
   if (!made) return Log::Exception(making.Error());
   _particles = made->GetComponent<::ParticleSystem>();
   if (!_particles) return;
-  _particles->Stopped.Add(this, &AddressedAsyncParticleEffect::OnStopped);
+  _particles->Stopped.Add(this, &AddressedAsyncParticleEffect::OnGone);
+  _particles->Destroyed.Add(this, &AddressedAsyncParticleEffect::OnGone);
   Loaded(this);
   if (_particles) _particles->Play();  // whoever heard of it may have stopped it
 }
 
-void AddressedAsyncParticleEffect::OnStopped() {
+void AddressedAsyncParticleEffect::OnGone() {
   Stop();
   Unloaded(this);
 }
 
 void AddressedAsyncParticleEffect::Stop() {
-  if (_particles) _particles->Stopped.RemoveAll(this);
+  if (_particles) _particles->Stopped.RemoveAll(this), _particles->Destroyed.RemoveAll(this);
   _particles = {};
   _making.Release();
   _making = {};

@@ -21,7 +21,8 @@ class AddressedAsyncParticleEffect : public Object {
   DESCRIBED;
 
  public:
-  Event<Ref<AddressedAsyncParticleEffect>> Loaded, Unloaded;
+  Event<Ref<AddressedAsyncParticleEffect>> Loaded;    // just before it begins
+  Event<Ref<AddressedAsyncParticleEffect>> Unloaded;  // it has ended, or something has destroyed it
 
   AddressedAsyncParticleEffect() = default;
   explicit AddressedAsyncParticleEffect(AssetRef<Template> assetReference) : _assetReference(assetReference) {}
@@ -36,9 +37,20 @@ class AddressedAsyncParticleEffect : public Object {
  private:
   void Begin(const Placement& placement);
   void OnMade(Request<> making);
-  void OnStopped();
+  void OnGone();
 
   AssetRef<Template> _assetReference;
   Request<Ref<SceneObject>> _making;
   Ref<::ParticleSystem> _particles;
+};
+
+// One effect that many things name: { "type": "AsyncParticleEffectAsset", "Effect": "effects/hearts" }. It flies at the
+// place where it was asked for last.
+class AsyncParticleEffectAsset : public Asset {
+ public:
+  void Play(Ref<SceneObject> parent) { _effect.Play(parent, false); }
+
+ private:
+  DESCRIBED;
+  AddressedAsyncParticleEffect _effect;
 };
