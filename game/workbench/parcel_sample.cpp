@@ -49,9 +49,11 @@ class ParcelSample : public Component {
   void OnStarted(AssetDownloadRequest& file);
   void OnFetched(AssetDownloadRequest& file);
   void Show(const std::string& name);
+  void Await(const std::string& name, const Request<Handle<Texture>>& picture);
   void ShowBundle(const std::string& name, const std::string& file);
   void ShowPicture(const std::string& name, const Handle<Texture>& picture);
   static void Hide(Parcel& parcel);
+  static void ShowUnfinished(Parcel& parcel);
   void CountBundles();
 
   Handle<Template> _mat;
@@ -147,10 +149,10 @@ void ParcelSample::OnListed() {
 void ParcelSample::Ask(const std::string& name) {
   Parcel& parcel = _parcels[name];
   if (!parcel.Shown && AssetFiles::Exists(parcel.Path)) Show(name);
-  if (!parcel.Shown) parcel.Progress = AssetBundleInfo(AssetFiles::WorkingPath(parcel.Path)).Share();
+  ShowUnfinished(parcel);
   const auto request = AssetDownloadRequest::CreateRequest(parcel.Path);
   request->RequestContentLength().Completed().Add(this, [this, name](const Request<>& answer) {
-    _parcels[name].Size = answer.As<std::optional<int64_t>>().Result().value_or(0) / 1024;
+    _parcels[name].Size = (answer.As<std::optional<int64_t>>().Result().value_or(0) + 1023) / 1024;
   });
   request->ValidateUpToDate().Completed().Add(this, [this, name](const Request<>& answer) {
     _parcels[name].IsNew = answer.As<bool>().Result() && AssetFiles::Exists(_parcels[name].Path);
@@ -206,24 +208,27 @@ void ParcelSample::OnFetched(AssetDownloadRequest& file) {
     const bool isGood = file.FailReason() == FailReason::None;
     parcel.Failure = isGood ? "" : ErrorMessages::GetDownloadFailureErrorMessage(file.FailReason());
     if (!isGood) {
-      if (!parcel.Shown) parcel.Progress = AssetBundleInfo(AssetFiles::WorkingPath(parcel.Path)).Share();
+      ShowUnfinished(parcel);
       continue;
     }
     parcel.IsNew = false;
-    if (!IsPicture(parcel.Path)) {
-      Show(name);
-      continue;
-    }
-    DownloadedContent::GetTexture(file).Completed().Add(
-        this, [this, name = name](const Request<>& load) { ShowPicture(name, load.As<Handle<Texture>>().Result()); });
+    IsPicture(parcel.Path) ? Await(name, DownloadedContent::GetTexture(file)) : Show(name);
   }
 }
 
 void ParcelSample::Show(const std::string& name) {
   const std::string& path = _parcels[name].Path;
   if (!IsPicture(path)) return ShowBundle(name, AssetFiles::GetLocalPath(path));
-  DownloadedContent::GetTexture(path).Completed().Add(
+  Await(name, DownloadedContent::GetTexture(path));
+}
+
+void ParcelSample::Await(const std::string& name, const Request<Handle<Texture>>& picture) {
+  picture.Completed().Add(
       this, [this, name](const Request<>& load) { ShowPicture(name, load.As<Handle<Texture>>().Result()); });
+}
+
+void ParcelSample::ShowUnfinished(Parcel& parcel) {
+  if (!parcel.Shown) parcel.Progress = AssetBundleInfo(AssetFiles::WorkingPath(parcel.Path)).Share();
 }
 
 void ParcelSample::ShowBundle(const std::string& name, const std::string& file) {
@@ -286,5 +291,5 @@ void ParcelSample::OnUpdate() {
     parcel.Mat->GetComponent<ProgressBar>()->Draw(parcel.Progress, text);
   }
   OwnObject().Find("All")->GetComponent<ProgressBar>()->Draw(
-      ManifestManager::Instance().UpdateProgress(), "All: " + std::to_string(_bundleCount) + " bundles are here");
+      ManifestManager::Instance().UpdateProgress(), "All. Bundles that are here: " + std::to_string(_bundleCount));
 }

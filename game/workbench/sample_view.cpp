@@ -4,6 +4,7 @@
 #include "game/content/loading/cancelable_handle.h"
 #include "game/content/loading/sync_asset_loader.h"
 #include "game/core/services/core_services.h"
+#include "game/core/values/letter_case.h"
 #include "game/ui/flow/view.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -62,9 +63,7 @@ Ref<AssetDeliveryService> SampleView::Delivery() {
 
 void SampleView::ButtonFire(const std::string& kind) {
   if (!Types::Of<SampleViewBundleType>().FindMember(kind)) return Log::Message("Can't parse button " + kind);
-  std::string group = kind;
-  group[0] = char(std::tolower(group[0]));
-  const std::string pack = group + "_bundle";
+  const std::string group = ToLowerInvariant(kind), pack = group + "_bundle";
   if (const Ref<SceneObject> instance = std::exchange(_instances[pack], nullptr)) return DestroyLater(instance);
 
   Log::Message("Loading Bundle " + pack + " | " + kind);

@@ -6,6 +6,7 @@
 #include "data/text.h"
 #include "game/audio_video/manager/clip_finder.h"
 #include "game/content/loading/sync_asset_loader.h"
+#include "game/core/values/letter_case.h"
 #include "object/log.h"
 #include "object/random.h"
 #include "object/type.h"
@@ -102,8 +103,8 @@ Handle<AudioClip> AddressedVoiceover::FindClip(std::string_view locale) {
 std::string AddressedVoiceover::ConvertLegacyLocaleID(std::string_view id) {
   if (Compare(id, "ES_LA", TextOrder::IgnoreCase) == 0) return "es-419";
   if (Compare(id, "PT_BR", TextOrder::IgnoreCase) == 0) return "pt";
-  std::string converted(id);
-  for (char& letter : converted) letter = letter == '_' ? '-' : char(std::tolower(letter));
+  std::string converted = ToLowerInvariant(id);
+  std::ranges::replace(converted, '_', '-');
   return converted;
 }
 

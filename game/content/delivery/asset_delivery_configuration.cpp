@@ -4,6 +4,7 @@
 
 #include "assets/assets.h"
 #include "assets/data_asset.h"
+#include "game/core/values/letter_case.h"
 #include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/vantor_json.h"
 #include "object/log.h"
@@ -28,10 +29,8 @@ AssetDeliveryConfiguration AssetDeliveryConfiguration::Load() {
   }
   if (const Handle<DataAsset> text = Packaged::Find<DataAsset>(AddressedConfigPath)) {
     const auto groups = ConvertValue<std::vector<std::string>>(VantorJson::JSONDecode(text->Text()));
-    for (std::string group : groups.value_or(std::vector<std::string>())) {
-      std::transform(group.begin(), group.end(), group.begin(), [](char c) { return char(std::tolower(c)); });
-      configuration.AddressedGroups.push_back(std::move(group));
-    }
+    for (const std::string& group : groups.value_or(std::vector<std::string>()))
+      configuration.AddressedGroups.push_back(ToLowerInvariant(group));
   }
   return configuration;
 }

@@ -8,6 +8,7 @@
 #include "game/content/downloads/manifest_manager.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
+#include "game/core/values/letter_case.h"
 #include "loop/tasks.h"
 #include "net/http.h"
 #include "object/guard.h"
@@ -108,10 +109,7 @@ void AssetDownloader::AbortRequest(const RequestHandle& request) {
 }
 
 void AssetDownloader::AbortAllRequests() {
-  std::vector<RequestHandle> all;
-  for (auto* requests : {&_activeDownloadRequests, &_pendingRequestQueue, &_yieldedRequests}) {
-    all.insert(all.end(), requests->begin(), requests->end());
-  }
+  const std::vector<RequestHandle> all = AllRequests();
   _pendingRequestQueue.clear();  // none of them begins now
   for (const RequestHandle& request : all) AbortRequest(request);
 }
@@ -138,17 +136,22 @@ void AssetDownloader::ResumeYieldedRequests() {
   for (const RequestHandle& request : std::exchange(_yieldedRequests, {})) Start(request);
 }
 
+std::vector<AssetDownloader::RequestHandle> AssetDownloader::AllRequests() const {
+  std::vector<RequestHandle> all = _activeDownloadRequests;
+  for (const auto* others : {&_pendingRequestQueue, &_yieldedRequests})
+    all.insert(all.end(), others->begin(), others->end());
+  return all;
+}
+
 AssetDownloader::RequestHandle AssetDownloader::GetRequest(std::string_view relativePath) const {
-  for (const auto* requests : {&_activeDownloadRequests, &_pendingRequestQueue, &_yieldedRequests})
-    for (const RequestHandle& request : *requests)
-      if (request->_relativePath == relativePath) return request;
+  for (const RequestHandle& request : AllRequests())
+    if (request->_relativePath == relativePath) return request;
   return {};
 }
 
 std::shared_ptr<BulkRequest> AssetDownloader::GetBulkDownloadRequest(std::string_view tag) const {
-  for (const auto* requests : {&_activeDownloadRequests, &_pendingRequestQueue, &_yieldedRequests})
-    for (const RequestHandle& request : *requests)
-      if (const auto list = std::dynamic_pointer_cast<BulkRequest>(request); list && list->Tag() == tag) return list;
+  for (const RequestHandle& request : AllRequests())
+    if (const auto list = std::dynamic_pointer_cast<BulkRequest>(request); list && list->Tag() == tag) return list;
   return {};
 }
 
@@ -166,9 +169,7 @@ void AssetDownloader::DeleteBundle(const std::string& bundleName) {
 std::string AssetDownloader::GetLocalizedBundleName(const std::string& bundleName, const std::string& locale) {
   const size_t name = bundleName.rfind('/') + 1, last = bundleName.rfind('.');
   const size_t dot = last == bundleName.npos || last < name ? bundleName.size() : last;
-  std::string ending = "_" + locale;
-  for (char& letter : ending) letter = char(std::tolower(uint8_t(letter)));
-  return bundleName.substr(0, dot) + ending + bundleName.substr(dot);
+  return bundleName.substr(0, dot) + "_" + ToLowerInvariant(locale) + bundleName.substr(dot);
 }
 
 std::string AssetDownloader::GetLocalizedBundleName(const std::string& bundleName) {

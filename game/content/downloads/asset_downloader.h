@@ -71,6 +71,7 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
  private:
   void OnPaused(bool isPaused);
   bool IsFull() const { return _maxConcurrentRequests > 0 && _allocatedRequestSlots >= _maxConcurrentRequests; }
+  std::vector<RequestHandle> AllRequests() const;  // running, queued, kept
   RequestHandle FindOrStart(const std::string& relativePath, bool isChild, std::string hash = {});
   void Start(const RequestHandle& request);
   void End(RequestHandle request);
@@ -83,6 +84,7 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
   Routine Ask(RequestHandle request, Promise<std::shared_ptr<HttpRequest>> answer);
   Routine Validate(RequestHandle request, Promise<bool> isToFetch);
   Routine Fetch(RequestHandle request);
+  Routine Bring(RequestHandle request, std::string hash, std::optional<int64_t> told);
   Routine Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
                    std::shared_ptr<AssetDownloadHandler> handler);
 

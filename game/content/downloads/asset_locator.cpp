@@ -29,34 +29,24 @@ TYPE(AssetDownloaderConfiguration, "Vantor.Downloads.AssetDownloaderConfiguratio
   type.Field("ButtonAnchor", &AssetDownloaderConfiguration::_buttonAnchor);
 }
 
-std::string AssetDownloaderConfiguration::RemoteHost() {
+const AssetDownloaderConfiguration& AssetDownloaderConfiguration::Authored() {
+  static const AssetDownloaderConfiguration s_none;
   const Ref<AssetDownloaderConfiguration> authored = Instance();
+  return authored ? *authored : s_none;
+}
+
+std::string AssetDownloaderConfiguration::RemoteHost() {
+  const AssetDownloaderConfiguration& authored = Authored();
   std::string host = Host::Current().Settings.Get("content_server");
   while (host.ends_with('/')) host.pop_back();
-  if (!host.empty() && authored && authored->_useSubDirectory && !authored->_subDirectory.empty())
-    host += "/" + authored->_subDirectory;
+  if (!host.empty() && authored._useSubDirectory && !authored._subDirectory.empty())
+    host += "/" + authored._subDirectory;
   return host;
 }
 
 std::string AssetDownloaderConfiguration::ContentDirectory() {
-  const Ref<AssetDownloaderConfiguration> authored = Instance();
-  const std::string folder = authored && authored->_customContentDirectory ? authored->_contentDirectory : "";
+  const std::string folder = Authored()._customContentDirectory ? Authored()._contentDirectory : "";
   return folder.empty() || folder.front() == '.' ? "Content" : folder;
-}
-
-std::vector<std::string> AssetDownloaderConfiguration::SignedCookiePairs() {
-  const Ref<AssetDownloaderConfiguration> authored = Instance();
-  return authored ? authored->_signedCookiePairs : std::vector<std::string>();
-}
-
-bool AssetDownloaderConfiguration::ShowButton() {
-  const Ref<AssetDownloaderConfiguration> authored = Instance();
-  return !authored || authored->_showButton;
-}
-
-AssetDownloaderEditorAnchor AssetDownloaderConfiguration::ButtonAnchor() {
-  const Ref<AssetDownloaderConfiguration> authored = Instance();
-  return authored ? authored->_buttonAnchor : AssetDownloaderEditorAnchor::TopRight;
 }
 
 namespace AssetLocator {

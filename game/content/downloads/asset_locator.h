@@ -27,11 +27,13 @@ class AssetDownloaderConfiguration : public ScriptableSingleton<AssetDownloaderC
   // Also without the asset.
   static std::string RemoteHost();        // without a "/" at its end; "": nothing is ever fetched
   static std::string ContentDirectory();  // a folder of its own among the persistent files, so that no room lies in it
-  static std::vector<std::string> SignedCookiePairs();
-  static bool ShowButton();  // of developers, which switches where bundles come from
-  static AssetDownloaderEditorAnchor ButtonAnchor();
+  static const std::vector<std::string>& SignedCookiePairs() { return Authored()._signedCookiePairs; }
+  static bool ShowButton() { return Authored()._showButton; }  // of developers: where do bundles come from?
+  static AssetDownloaderEditorAnchor ButtonAnchor() { return Authored()._buttonAnchor; }
 
  private:
+  static const AssetDownloaderConfiguration& Authored();
+
   bool _useSubDirectory = false, _customContentDirectory = false;
   std::string _subDirectory, _contentDirectory;
   std::vector<std::string> _signedCookiePairs;

@@ -7,7 +7,6 @@
 #include "game/content/downloads/download_handler.h"
 #include "game/content/downloads/manifest_manager.h"
 #include "game/content/downloads/server_hash.h"
-#include "game/core/services/core_services.h"
 #include "game/core/time/pause_manager.h"
 #include "game/platform/hardware/hardware_service.h"
 #include "game/platform/network/internet_reachability.h"
@@ -23,9 +22,7 @@ constexpr int64_t LargestManifest = 16 << 20;
 constexpr int RangeNotSatisfiable = 416;
 
 int64_t FreeSpace() {
-  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
-  const int64_t space = storage ? storage->AvailableFreeSpace() : -1;
+  const int64_t space = AvailableFreeSpace();
   return space < 0 ? std::numeric_limits<int64_t>::max() : space;
 }
 
@@ -47,8 +44,14 @@ Request<FailReason> PutInPlace(const std::string& working, const std::string& pl
   });
 }
 
-Request<std::string> HashOf(const std::string& file) {
-  return RunInBackground([file] { return HashFile(Digest::Md5, file); });
+// Whether there is nothing to fetch. Without a hash a file that is here is current, but for the server's list; so is
+// one that came with the game.
+Request<bool> IsCurrent(const std::string& path, const std::string& hash) {
+  return RunInBackground(
+      [=, present = AssetFiles::GetLocalPath(path), isPackaged = AssetFiles::StreamingAssets.Exists(path)] {
+        if (present.empty() || isPackaged) return isPackaged;
+        return hash.empty() ? path != AssetFiles::ServerManifest : HashFile(Digest::Md5, present) == hash;
+      });
 }
 
 bool IsReachable() {
@@ -94,51 +97,39 @@ Request<bool> AssetDownloader::ValidateUpToDate(const RequestHandle& request) {
   return asked;
 }
 
-// Without a hash a file that is here is current; so is one that came with the game.
 Routine AssetDownloader::Validate(RequestHandle request, Promise<bool> isToFetch) {
-  const std::string path = request->_relativePath, present = AssetFiles::GetLocalPath(path);
-  const bool isPackaged = AssetFiles::StreamingAssets.Exists(path);
-  std::string wanted = ManifestManager::Instance().ServerManifest().GetHash(path), own;
-  if (!present.empty() && !isPackaged && wanted.empty()) {
+  const std::string& path = request->_relativePath;
+  std::string hash = ManifestManager::Instance().ServerManifest().GetHash(path);
+  if (hash.empty() && AssetFiles::Exists(path)) {
     const Request<std::string> asked = request->RequestServerHash();
     co_await asked;
-    wanted = asked.Result();
+    hash = asked.Result();
   }
-  if (!present.empty() && !isPackaged && !wanted.empty()) {
-    const Request<std::string> hashed = HashOf(present);
-    co_await hashed;
-    own = hashed.Result();
-  }
-  isToFetch.Succeed(present.empty() || (!isPackaged && own != wanted));
+  const Request<bool> compared = IsCurrent(path, hash);
+  co_await compared;
+  isToFetch.Succeed(!compared.Result());
 }
 
 Routine AssetDownloader::Fetch(RequestHandle request) {
-  const std::string path = request->_relativePath;
+  const std::string& path = request->_relativePath;
   const bool isServerManifest = path == AssetFiles::ServerManifest;
   request->_failReason = FailReason::InvalidRequest;  // also if something unforeseen ends this
   if (!isServerManifest && !AssetFiles::IsContent(path)) co_return;
   KindOfFile(path);  // refuses what has none
 
+  if (!isServerManifest) co_await ManifestManager::Instance().ServerListed();
+  if (request->_isComplete) co_return;
   std::string hash = request->_hash;
-  if (!isServerManifest) {
-    co_await ManifestManager::Instance().ServerListed();
+  if (hash.empty()) hash = ManifestManager::Instance().ServerManifest().GetHash(path);
+  const bool isKnown = !hash.empty() || AssetFiles::StreamingAssets.Exists(path);
+  if (isKnown) {
+    const Request<bool> compared = IsCurrent(path, hash);
+    co_await compared;
     if (request->_isComplete) co_return;
-    if (hash.empty()) hash = ManifestManager::Instance().ServerManifest().GetHash(path);
-  }
-  const std::string present = AssetFiles::GetLocalPath(path);
-  bool isCurrent = AssetFiles::StreamingAssets.Exists(path);
-  if (!isCurrent && !present.empty() && !hash.empty()) {
-    const Request<std::string> hashed = HashOf(present);
-    co_await hashed;
-    if (request->_isComplete) co_return;
-    isCurrent = hashed.Result() == hash;
-  }
-  if (isCurrent) {
-    request->_failReason = FailReason::None;
-    co_return;
+    if (compared.Result()) request->_failReason = FailReason::None;
+    if (compared.Result()) co_return;
   }
 
-  const std::string uri = request->RemoteUri();
   const Request<std::shared_ptr<HttpRequest>> asked = request->RequestHeaders();
   co_await asked;
   if (request->_isComplete) co_return;
@@ -147,50 +138,45 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
     request->_failReason = IsReachable() ? FailReason::TimeOut : FailReason::CannotConnectToInternet;
     co_return;
   }
-  request->_failReason = FailReason::None;
   request->_hasServerAnswered = head->Outcome() == HttpOutcome::Success;
-  int64_t length = UnknownLength;
-  if (request->_hasServerAnswered) {
-    length = ParseContentLength(head->ReplyHeader("Content-Length").value_or("")).value_or(UnknownLength);
-    if (hash.empty()) {
-      hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
-      if (!present.empty() && !hash.empty()) {
-        const Request<std::string> hashed = HashOf(present);
-        co_await hashed;
-        if (request->_isComplete) co_return;
-        isCurrent = hashed.Result() == hash;
-      }
-    }
-  }
-  if (isCurrent) co_return;
-  // Without a hash nobody can say whether there is a newer one: what is here stays, but for the list itself.
-  const bool hasHash = !hash.empty();
-  if (!hasHash && !request->_hasServerAnswered && (present.empty() || isServerManifest)) {
+  std::optional<int64_t> length;
+  if (request->_hasServerAnswered) length = ParseContentLength(head->ReplyHeader("Content-Length").value_or(""));
+  if (!isKnown) {
+    if (request->_hasServerAnswered) hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
+    const Request<bool> compared = IsCurrent(path, hash);
+    co_await compared;
+    if (request->_isComplete) co_return;
     const bool isCutOff = head->Outcome() == HttpOutcome::ConnectionError;
-    request->_failReason = isCutOff ? FailReason::CannotConnectToInternet : FailReason::InvalidResponse;
-    co_return;
+    request->_failReason = compared.Result() ? FailReason::None
+                           : isCutOff        ? FailReason::CannotConnectToInternet
+                                             : FailReason::InvalidResponse;
+    if (compared.Result() || !request->_hasServerAnswered) co_return;
   }
-  if (!hasHash && !present.empty() && !isServerManifest) co_return;
-  const bool isLengthKnown = length != UnknownLength;
-  if (isServerManifest && isLengthKnown && length > LargestManifest) {
+  co_await Bring(request, hash, length);
+}
+
+// `told`: the length that the server has told.
+Routine AssetDownloader::Bring(RequestHandle request, std::string hash, std::optional<int64_t> told) {
+  const std::string& path = request->_relativePath;
+  const bool isServerManifest = path == AssetFiles::ServerManifest;
+  if (isServerManifest && told > LargestManifest) {
     request->_failReason = FailReason::InvalidResponse;
     co_return;
   }
-  if (isServerManifest) length = std::min(length, LargestManifest);
-
+  const int64_t length = told.value_or(isServerManifest ? LargestManifest : UnknownLength);
   const std::string working = AssetFiles::WorkingPath(path);
   auto begun = int64_t(Files::Size(working).value_or(0));
   // Without a hash halves of two versions could meet.
-  if (begun > 0 && (!hasHash || begun > length || !ManifestManager::Instance().LocalManifest().Find(path))) {
+  if (begun > 0 && (hash.empty() || begun > length || !ManifestManager::Instance().LocalManifest().Find(path))) {
     Files::DeleteAsync(working);
     begun = 0;
   }
-  if (FreeSpace() - KeptFree <= (isLengthKnown ? length - begun : 0)) {
+  if (FreeSpace() - KeptFree <= (told ? length - begun : 0)) {
     request->_failReason = FailReason::DiskFull;
     co_return;
   }
   if (begun < length) {
-    const auto get = HttpRequest::Make("GET", uri);
+    const auto get = HttpRequest::Make("GET", request->RemoteUri());
     const auto handler = std::make_shared<AssetDownloadHandler>(*get, working, uint64_t(begun), uint64_t(length));
     if (begun > 0) get->Headers["Range"] = "bytes=" + std::to_string(begun) + "-";
     co_await Transfer(request, get, handler);

@@ -7,8 +7,6 @@
 #include "object/log.h"
 
 namespace {
-std::string TextOf(const ValueMap& table, std::string_view key) { return GetValue<std::string>(table, key); }
-
 // False if it is there and no flag.
 bool ReadFlag(const std::string& text, bool& flag) {
   flag = Compare(text, "true", TextOrder::IgnoreCase) == 0;
@@ -28,9 +26,9 @@ Manifest Manifest::FromJson(std::string_view json) {
     const std::string* path = key.Get<std::string>();
     const ValueMap* written = value.Get<ValueMap>();
     if (!path || !written || !AssetFiles::IsContent(*path)) continue;
-    ManifestData data{.Hash = TextOf(*written, "hash"), .Date = TextOf(*written, "date")};
-    if (ReadFlag(TextOf(*written, "downloading"), data.Downloading) &&
-        ReadFlag(TextOf(*written, "exists"), data.Exists))
+    ManifestData data{.Hash = GetValue(*written, "hash", ""), .Date = GetValue(*written, "date", "")};
+    if (ReadFlag(GetValue(*written, "downloading", ""), data.Downloading) &&
+        ReadFlag(GetValue(*written, "exists", ""), data.Exists))
       manifest.Files.insert_or_assign(*path, std::move(data));
   }
   return manifest;

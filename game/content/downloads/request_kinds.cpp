@@ -6,6 +6,7 @@
 #include "game/content/downloads/asset_files.h"
 #include "game/content/downloads/download_request.h"
 #include "game/core/scene/pictures.h"
+#include "game/serialization/json/typed_reads.h"
 #include "loop/tasks.h"
 #include "object/error.h"
 
@@ -104,12 +105,8 @@ std::optional<ManifestEntry> ManifestEntry::LoadFromDisk(const std::string& file
     const Value read = ParseJson(*text);
     const ValueMap* values = read.Get<ValueMap>();
     if (!values) return {};
-    const auto member = [&](const char* key) {
-      const Value* value = values->Find(key);
-      const std::string* found = value ? value->Get<std::string>() : nullptr;
-      return found ? *found : "";
-    };
-    ManifestEntry entry{member("RelativePath"), member("AssetFileHash"), member("BuildEngineVersion")};
+    ManifestEntry entry{GetValue(*values, "RelativePath", ""), GetValue(*values, "AssetFileHash", ""),
+                        GetValue(*values, "BuildEngineVersion", "")};
     if (!AssetFiles::IsContent(entry.RelativePath) || KindOfFile(entry.RelativePath) == RequestKind::Manifest)
       return {};  // one that names another could go round in circles
     return entry;

@@ -1,17 +1,12 @@
 #include "game/content/downloads/server_hash.h"
 
-#include <cctype>
-
 #include "data/text.h"
+#include "game/core/values/letter_case.h"
 
 std::string HashOfTag(const std::string& tag) {
   if (tag.size() != 34 || tag.front() != '"' || tag.back() != '"') return {};
-  std::string hash = tag.substr(1, 32);
-  for (char& letter : hash) {
-    if (!std::isxdigit(uint8_t(letter))) return {};
-    letter = char(std::tolower(uint8_t(letter)));
-  }
-  return hash;
+  const std::string hash = tag.substr(1, 32);
+  return hash.find_first_not_of("0123456789ABCDEFabcdef") == hash.npos ? ToLowerInvariant(hash) : "";
 }
 
 std::optional<int64_t> ParseContentLength(const std::string& length) {

@@ -31,11 +31,6 @@ bool IsAsNamed(ByteView body, const std::string& path) {
   return !isPicture || text.starts_with("\x89PNG") || text.starts_with("\xFF\xD8\xFF");
 }
 
-bool HasRoom() {
-  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
-  return storage && storage->AvailableFreeSpace() > MinRequiredSpace;
-}
 }  // namespace
 
 // Host, port and query are no part of it.
@@ -92,7 +87,7 @@ void CachedDownloadRequest::OnAnswered() {
   _kBsDownloaded = body.size() / 1024;
   _downloadTime = std::max(_downloadDuration.EndInMilliseconds(), MinDownloadTime);
   _dataTransferSpeed = std::floor(double(_kBsDownloaded) / (_downloadTime / 1000));
-  if (!HasRoom()) {
+  if (AvailableFreeSpace() <= MinRequiredSpace) {
     _isDiskError = true;
     return Fail("DiskFull");
   }

@@ -26,6 +26,12 @@ char32_t Large(char32_t sign) { return char32_t(u_toupper(UChar32(sign))); }
 char32_t Small(char32_t sign) { return char32_t(u_tolower(UChar32(sign))); }
 }  // namespace
 
+std::string ToLowerInvariant(std::string_view text) {
+  std::u32string letters = Letters(text);
+  for (char32_t& sign : letters) sign = Small(sign);
+  return Text(letters);
+}
+
 std::string ToConstantCaseInvariant(std::string_view text) {
   std::u32string result;
   bool isGap = false;

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+std::string ToLowerInvariant(std::string_view text);         // "es-MX" -> "es-mx"
 std::string ToConstantCaseInvariant(std::string_view text);  // "my asset" -> "MY_ASSET", "myAsset" -> "MYASSET"
 std::string ToKebabCaseInvariant(std::string_view text);     // "MyAsset", "my asset" -> "my-asset"
 std::string ToPascalCaseInvariant(std::string_view text);    // "HELLO_WORLD" -> "HelloWorld"

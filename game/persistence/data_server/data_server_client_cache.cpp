@@ -17,13 +17,6 @@ constexpr const char *CacheTag = "DataServerClientCache", *DebugExtension = ".de
 constexpr int64_t MinRequiredDiskSpace = 5;  // MB
 constexpr int64_t Megabyte = 1 << 20;
 
-// -1 if nobody knows.
-int64_t AvailableSpace() {
-  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : Ref<StorageDevice>();
-  return storage ? storage->AvailableFreeSpace() : -1;
-}
-
 bool IsFileName(std::string_view part) {
   constexpr size_t Longest = 200;  // with room for the ending
   return !part.empty() && part != "." && part != ".." && part.size() <= Longest &&
@@ -38,7 +31,7 @@ DataServerClientCache::DataServerClientCache(std::string path, const DataServerC
   std::filesystem::create_directories(_path, error);
   if (!error) return;
   std::string message = "Could not create new directory.";
-  if (const int64_t megabytes = AvailableSpace() / Megabyte; megabytes <= MinRequiredDiskSpace)
+  if (const int64_t megabytes = AvailableFreeSpace() / Megabyte; megabytes <= MinRequiredDiskSpace)
     message = Format("{0} Available disk space: {1} MB.", message, megabytes);
   Zezozeda::LogError(CacheTag, message);
 }
@@ -110,7 +103,7 @@ std::string DataServerClientCache::Read(const std::string& key) {
 void DataServerClientCache::Write(const std::string& key, const std::string& content) {
   _cachedConfigurations[key] = content;
   const std::optional<std::string> path = GetFilePath(key);
-  if (!path || int64_t(content.size()) >= AvailableSpace()) return;
+  if (!path || int64_t(content.size()) >= AvailableFreeSpace()) return;
   DeleteOlderFile(key);
   const ByteView bytes = AsBytes(content);
   Files::WriteAsync(*path, Bytes(bytes.begin(), bytes.end()));  // if that fails, the next run asks again

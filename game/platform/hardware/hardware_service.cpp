@@ -58,6 +58,12 @@ class HardwareService : public IHardwareService, public Object {
 };
 }  // namespace
 
+int64_t AvailableFreeSpace() {
+  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
+  const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : nullptr;
+  return storage ? storage->AvailableFreeSpace() : -1;
+}
+
 void HardwareInitializer::InitializeModule() {
   CoreServices::Own<IHardwareService>(std::make_unique<HardwareService>());
   OnSuccess();

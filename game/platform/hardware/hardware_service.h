@@ -2,8 +2,7 @@
 // What the game runs on.
 //
 //   const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-//   const Ref<StorageDevice> storage = hardware ? hardware->GetDevice<StorageDevice>() : Ref<StorageDevice>();
-//   const int64_t free = storage ? storage->AvailableFreeSpace() : -1;
+//   const Ref<GpuDevice> gpu = hardware ? hardware->GetDevice<GpuDevice>() : Ref<GpuDevice>();
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -37,6 +36,8 @@ class IHardwareService {
  protected:
   virtual std::vector<Ref<Object>> DevicesOf(std::type_index kind) const = 0;
 };
+
+int64_t AvailableFreeSpace();  // bytes, where the game writes; -1 if nobody knows
 
 class HardwareInitializer : public ModuleInitializer<> {
  protected:

@@ -36,11 +36,8 @@ void FlowInitializer::InitializeModule() {
   flow.SetCloudSyncOnSceneChangeEnabled(settings.IsCloudSyncOnSceneChangeEnabled);
   flow.Initialize(settings.FlowResourcePath, settings.FlowOverridesResourcePath, settings.InitialViewKey.Value());
 
-  const Ref<IHardwareService> hardware = CoreServices::Get<IHardwareService>();
-  if (!hardware) Fail("There is no hardware service.");
-  const Ref<StorageDevice> storage = hardware->GetDevice<StorageDevice>();
-  const int64_t space = storage ? storage->AvailableFreeSpace() : -1;
-  space >= settings.RequiredFreeSpace ? OnSuccess() : ShowStorageDialog();
+  if (!CoreServices::Get<IHardwareService>()) Fail("There is no hardware service.");
+  AvailableFreeSpace() >= settings.RequiredFreeSpace ? OnSuccess() : ShowStorageDialog();
 }
 
 // The module reports when the message has been read.
