@@ -137,6 +137,11 @@ void ParcelSample::SwitchLocation() {
   const bool isServer = AssetDownloaderPlayerSettings::Get() == BundleLocation::Server;
   AssetDownloaderPlayerSettings::Set(isServer ? BundleLocation::Config : BundleLocation::Server);
   ShowLocation();
+  for (auto& [name, parcel] : _parcels) {
+    if (IsPicture(parcel.Path)) continue;
+    Hide(parcel);
+    Ask(name);
+  }
 }
 
 void ParcelSample::OnListed() {
@@ -167,7 +172,9 @@ void ParcelSample::Tap(const std::string& name) {
   if (AssetDownloaderPlayerSettings::Get() == BundleLocation::Config && !IsPicture(parcel.Path)) {
     constexpr std::string_view Scheme = "file://";
     if (parcel.Shown) return Hide(parcel);
-    return ShowBundle(name, EditorUtils::GetBundleUrl(parcel.Path).substr(Scheme.size()));
+    ShowBundle(name, EditorUtils::GetBundleUrl(parcel.Path).substr(Scheme.size()));
+    if (!parcel.Shown) parcel.Failure = "it is not in the folder";
+    return;
   }
   if (!manifests.IsInitialized() || AssetFiles::StreamingAssets.Exists(parcel.Path)) return;  // that one stays
   if (!AssetFiles::Exists(parcel.Path)) {
@@ -175,7 +182,6 @@ void ParcelSample::Tap(const std::string& name) {
     return;
   }
   Hide(parcel);
-  parcel.Progress = 0;
   manifests.Remove(parcel.Path);
   CountBundles();
 }
@@ -268,6 +274,8 @@ void ParcelSample::ShowPicture(const std::string& name, const Handle<Texture>& p
 void ParcelSample::Hide(Parcel& parcel) {
   if (parcel.Shown) DestroyNow(*parcel.Shown);
   if (parcel.Bundle) parcel.Bundle->Unload(true);
+  parcel.Progress = 0;
+  parcel.Failure.clear();
 }
 
 void ParcelSample::CountBundles() {
