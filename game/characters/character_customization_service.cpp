@@ -11,14 +11,6 @@
 #include "game/persistence/records/record_store.h"
 #include "object/type.h"
 
-// Which outfits there are for a doll from the beginning.
-class CustomizationsDescriptorAsset : public Asset {
- public:
-  std::string CharacterID;
-  AssetRef<CustomizationSetAsset> DefaultOutfit;   // of its first day
-  AssetRef<CustomizationSetAsset> FallbackOutfit;  // its pyjamas: what goes on where a piece comes off
-};
-
 TYPE(CustomizationsDescriptorAsset, "Vantor.Characters.Customization.Assets.CustomizationsDescriptorAsset") {
   type.Base<Asset>();
   type.Field("CharacterID", &CustomizationsDescriptorAsset::CharacterID);
@@ -152,16 +144,19 @@ void CharacterCustomizationService::Merge(const std::string& characterId, const 
   if (hasChanged) current->Save(GetCurrentCustomizationSetPath(characterId));
   ReleaseCurrentCustomizationSet(characterId);
 }
-
 }  // namespace
+
+void RegisterOutfits(std::vector<OutfitDescriptor> outfits, bool updating) {
+  CoreServices::Own<ICharacterCustomizationService>(
+      std::make_unique<CharacterCustomizationService>(std::move(outfits), updating));
+}
 
 class CharacterCustomizationServiceInitializer : public ScriptableInitializer {
   DESCRIBED;
 
  public:
   void Initialize() override {
-    CoreServices::Own<ICharacterCustomizationService>(
-        std::make_unique<CharacterCustomizationService>(_descriptorAssets, _tryUpdating));
+    RegisterOutfits(_descriptorAssets, _tryUpdating);
     OnSuccess();
   }
 

@@ -7,10 +7,12 @@
 // Ids are compared letter by letter.
 #include <optional>
 #include <string>
+#include <vector>
 
-#include "object/object.h"
+#include "assets/asset_ref.h"
 
 class CustomizationSet;
+class CustomizationSetAsset;
 
 class ICharacterCustomizationService {
  public:
@@ -26,3 +28,15 @@ class ICharacterCustomizationService {
   // Where ICharactersService finds what the doll wears now: its file, or its default outfit while there is none.
   virtual std::string GetCurrentOutfit(const std::string& characterId) = 0;
 };
+
+// Which outfits there are for a doll from the beginning.
+class CustomizationsDescriptorAsset : public Asset {
+ public:
+  std::string CharacterID;
+  AssetRef<CustomizationSetAsset> DefaultOutfit;   // of its first day
+  AssetRef<CustomizationSetAsset> FallbackOutfit;  // its pyjamas: what goes on where a piece comes off
+};
+
+// From now on these hold, in place of all earlier ones. `updating`: who wears an older outfit gets what is new in its
+// default one; all of them are loaded for that.
+void RegisterOutfits(std::vector<Handle<CustomizationsDescriptorAsset>> outfits, bool updating);

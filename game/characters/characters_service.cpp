@@ -55,15 +55,18 @@ class CharactersService : public Object, public ICharactersService {
   std::map<std::string, Handle<CharacterAsset>> _descriptors;  // by their ids in capitals
   std::vector<std::unique_ptr<CharacterAssetLoader>> _loaders;
 };
-
 }  // namespace
+
+void RegisterCharacters(const std::vector<Handle<CharacterAsset>>& characters) {
+  CoreServices::Own<ICharactersService>(std::make_unique<CharactersService>(characters));
+}
 
 class CharactersServiceInitializer : public ScriptableInitializer {
   DESCRIBED;
 
  public:
   void Initialize() override {
-    CoreServices::Own<ICharactersService>(std::make_unique<CharactersService>(_characterAssets));
+    RegisterCharacters(_characterAssets);
     OnSuccess();
   }
 

@@ -5,9 +5,12 @@
 //   handle->CharacterReady.Add(this, &Stage::OnReady);      // in a later frame
 //   characters->DisposeCharacter(handle);                   // at any time, also before it is ready
 #include <string>
+#include <vector>
 
+#include "assets/asset.h"
 #include "object/event.h"
 
+class CharacterAsset;
 class CustomizationSet;
 class ICharacterInstance;
 
@@ -38,3 +41,6 @@ class ICharactersService {
   virtual void DisposeCharacter(Ref<ICharacterInstance> character) = 0;
   virtual void DisposeCharacter(Ref<ICharacterHandle> character) = 0;
 };
+
+// From now on there are these dolls, in place of all earlier ones.
+void RegisterCharacters(const std::vector<Handle<CharacterAsset>>& characters);
