@@ -3,6 +3,7 @@
 // record kitchen                                 kitchen.wav: all that is heard; kitchen.txt: what began, and when
 // record kitchen of Music                        the same of one group of the mixer
 // record end
+// until film "Screen" > 2                        the film that is shown there has come to that second
 // expect loudness BackgroundMusic < -20          of a group over the next half second, in decibels
 #include <cmath>
 
@@ -12,6 +13,7 @@
 #include "data/text.h"
 #include "game/audio_video/service/audio_service.h"
 #include "game/core/services/core_services.h"
+#include "video/video_player.h"
 
 namespace {
 constexpr double ListeningSeconds = 0.5, Silence = -200;
@@ -19,6 +21,16 @@ constexpr double ListeningSeconds = 0.5, Silence = -200;
 const PlayCommand s_film("film", [](Words& words) -> Action {
   const std::string name = words.Next("a name, or end").Text;
   return [name](Player& player) { name == "end" ? player.EndFilm() : player.StartFilm(name); };
+});
+
+const PlayCondition s_filmAt("film", [](Words& words) -> Check {
+  const Target screen = Target::Read(words);
+  return [screen, comparison = Comparison::Read(words)](Player&) {
+    const Ref<VideoPlayer> film = screen.Need()->GetComponent<VideoPlayer>();
+    if (!film) throw PlayFailure("no film is shown there");
+    const std::string second = FixedText(film->Time(), 2);
+    return Finding{comparison.Holds({second}), "it is at " + second};
+  };
 });
 
 Ref<AudioGroup> GroupNamed(const std::string& name) {

@@ -1,8 +1,10 @@
-// until still "Mug"       a finger could take it, and it stays where it is: for the fingers of `finger`, which never
-// wait
+// until still "Mug"       a finger could take it, it stays where it is, and what is in it slops no more: for the
+// fingers
+//                         of `finger`, which never wait
 #include "app/play/player.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/visuals/liquid/liquid_renderer.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "scene/scenes.h"
@@ -42,7 +44,9 @@ PlacesSeen PlacesOf(const std::vector<Target>& targets) {
 
 const PlayCondition s_still("still", [](Words& words) -> Check {
   return [target = Target::Read(words)](Player& player) {
-    return Finding{player.AwaitReach({target}), "it does not come to rest"};
+    if (!player.AwaitReach({target})) return Finding{false, "it does not come to rest"};
+    const auto isCalm = [](const auto& drink) { return drink->IsCalm(); };
+    return Finding{std::ranges::all_of(target.Need()->GetAllBelow<LiquidRenderer>(), isCalm), "what is in it slops"};
   };
 });
 }  // namespace

@@ -18,8 +18,9 @@ TYPE(MeteredSequencer, "Vantor.VIX.Content.MeteredSequencer") {
 }
 
 namespace {
-constexpr float DispensingFrequency = 0.05f, DispensingAmount = 0.015f;  // how often more is on its way, and how much
-constexpr float FlowRate = 0.25f;                                        // of a cup, a second
+// Of a cup, a second: what a held lever sends on its way, and what arrives. A tap gives the same on any device: nothing
+// here counts in steps.
+constexpr float DispensingRate = 0.3f, FlowRate = 0.25f;
 }  // namespace
 
 void MeteredSequencer::Author(Authoring& authoring) {
@@ -41,7 +42,6 @@ void MeteredSequencer::StartDispensingSequence(const Liquid& liquid, Ref<ILiquid
   _isFilling = _isDispensing = true;
   _liquid = liquid;
   _target = target;
-  _timeAccumulator = 0;
   _pendingFillAmount = _minimumFillAmount;
   Tint(liquid.Color());
   SetFlowing(true);
@@ -67,16 +67,12 @@ void MeteredSequencer::LoseTarget() {
 void MeteredSequencer::OnUpdate() {
   if (!_isFilling && !_isDispensing) return;
   const float seconds = Time::Delta();
-  if (_isFilling && (_timeAccumulator += seconds) >= DispensingFrequency) {
-    _timeAccumulator -= DispensingFrequency;
-    _pendingFillAmount += DispensingAmount;
-  }
+  if (_isFilling) _pendingFillAmount += DispensingRate * seconds;
   Pour(seconds);
   if (_pendingFillAmount > 0) return OnFlowing(_pendingFillAmount);
   if (!_isDispensing) return;
   _isDispensing = false;
   _target = {};
-  _timeAccumulator = 0;
   SetFlowing(false);
   OnSequenceStopped();
 }

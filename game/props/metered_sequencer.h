@@ -44,5 +44,5 @@ class MeteredSequencer : public LiquidDispenserSequencer {
   bool _isFilling = false, _isDispensing = false;
   Liquid _liquid;
   Ref<ILiquidVessel> _target;
-  float _timeAccumulator = 0, _pendingFillAmount = 0;
+  float _pendingFillAmount = 0;
 };

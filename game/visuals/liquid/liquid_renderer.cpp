@@ -66,6 +66,8 @@ void LiquidRenderer::UpdateWobble(float seconds) {
   _wobble = kept + glm::clamp(push, -_wobbleIntensity, _wobbleIntensity);
 }
 
+bool LiquidRenderer::IsCalm() const { return glm::length(_wobble) <= StillBelow; }
+
 void LiquidRenderer::OnLateUpdate() {
   if (!_meshRenderer || !_meshRenderer->GetMesh() || !_transform) return;
   if (const float seconds = Time::Delta(); seconds != 0) UpdateWobble(seconds);

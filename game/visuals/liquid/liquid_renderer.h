@@ -32,6 +32,7 @@ class LiquidRenderer : public Component {
 
   // The surface tilts with the glass, as if somebody drank from it.
   void SetLocalGravity(bool isLocal) { _localGravity = isLocal; }
+  bool IsCalm() const;  // it has slopped to rest
 
  protected:
   void OnStart() override;
