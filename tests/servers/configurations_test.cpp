@@ -304,6 +304,33 @@ TEST_F(ConfigurationsOnlineTest, ACountrySelectsTheValuesOfTheReplyThatNamesIt) 
   EXPECT_EQ(life.Flow->Heard, "packaged, for Japan, ");
 }
 
+TEST_F(ConfigurationsOnlineTest, KeptCopiesSayWhereTheGameWas) {
+  const struct { const char *Country, *Region; } places[] = {{"DE", "Berlin"}, {"CA", "Quebec"}, {"CA", "Ontario"}};
+  for (const auto& place : places) {
+    Server.SetLocation(place.Country, place.Region);
+    Server.Set("Flow", R"({"Title": ")" + std::string(place.Region) + R"("})");
+    Life life(Server, Profile);
+    Files::WriteText(Files::Path(Folder::Persistent) + "/DataServerClient/Flow", "of the first versions");
+    life.Start();
+    life.Exchange();
+  }
+  const Life life(Server, Profile);
+  DataServerClientCache& cache = DataServerClient::Cache();
+  EXPECT_THAT(cache.GetUsedCountryCodes("Flow"), ElementsAre("CA", "DE"));
+  const std::vector<std::string> files = cache.GetAllFilePaths("Flow");
+  ASSERT_EQ(files.size(), 3u);
+  EXPECT_THAT(*Files::ReadText(files.back()), HasSubstr("Berlin"));
+  EXPECT_THAT(cache.GetAllFilePaths(".."), ElementsAre());
+  EXPECT_FALSE(Files::Exists(Files::Path(Folder::Persistent) + "/DataServerClient/Flow"));
+
+  EXPECT_EQ(DataServerClient::ClientCountryCode(), "CA");
+  EXPECT_TRUE(DataServerClient::IsGdprComplianceRequired("Flow")) << "it was fetched in Germany, too";
+  EXPECT_FALSE(DataServerClient::IsGdprComplianceRequired("AgeGate"));
+  EXPECT_EQ(DataServerClient::CachedJsonFileForKey("Flow")->GetStringValue("Title"), "Ontario");
+  EXPECT_EQ(DataServerClient::CachedJsonFileForKey("AgeGate")->GetStringValue("Title"), "packaged");
+  EXPECT_FALSE(DataServerClient::CachedJsonFileForKey("Nothing"));
+}
+
 TEST_F(ConfigurationsOnlineTest, ASignedAnswerWithoutValuesIsOne) {
   Server.Set("ABTest", "{}");  // no tests now
   Server.Set("Flow", "{}");

@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "data/crypto.h"
 #include "data/json.h"
 #include "device/app.h"
 #include "device/host.h"
 #include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_files.h"
+#include "game/content/downloads/bundle_location.h"
 #include "game/content/downloads/content_layout.h"
 #include "game/content/downloads/manifest_manager.h"
 #include "game/core/game_run_fixture.h"
@@ -416,6 +419,21 @@ TEST_F(DownloadsTest, APictureMayHaveAnotherInItsPlace) {
   EXPECT_EQ(fetch("page.png", none), none);
   Game.Frames(2);
   EXPECT_FALSE(Here("page.png")) << "it was none";
+}
+
+TEST_F(DownloadsTest, DevelopersTakeBundlesFromFoldersOfTheirOwn) {
+  const std::string project = Files::Path(Folder::Cache) + "/project";
+  std::filesystem::create_directories(project + "/build/data");
+  Files::UsePackaged(project + "/build/data");
+  EXPECT_THAT(EditorUtils::GetBundleUrl("a/rooms.bundle"), testing::StartsWith(Server.Url()));
+  AssetDownloaderPlayerSettings::Set(BundleLocation::Config);
+  EXPECT_EQ(EditorUtils::GetBundleUrl("a/rooms.bundle"), "file://rooms.bundle") << "nobody has named a folder";
+  Files::WriteText(project + "/config.json",
+                   R"({"STICKERS_BUNDLE_PATH": "/s", "ZONE_BUNDLE_PATH": "/z/", "ACTIVITIES_BUNDLE_PATH": "/a"})");
+  for (const auto& [path, url] : {std::pair("a/rooms.bundle", "file:///a/rooms.bundle"),
+                                  {"zone/stickers_zone.bundle", "file:///s/stickers_zone.bundle"},
+                                  {"stickers/zone_1.bundle", "file:///z/zone_1.bundle"}})
+    EXPECT_EQ(EditorUtils::GetBundleUrl(path), url);
 }
 
 TEST_F(DownloadsTest, NamesFollowTheLanguageAndLeadBack) {
