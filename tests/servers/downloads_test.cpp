@@ -181,6 +181,10 @@ TEST_F(DownloadsTest, FilesArriveFromOrdinaryServersEachOnce) {
     EXPECT_EQ(Update(note), None);
     EXPECT_EQ(Update(), None);
     EXPECT_EQ(fetches(), before) << "each once";
+    Server.Misbehave({.Status = 200});
+    EXPECT_EQ(Update("film.mp4"), InvalidResponse) << "a page came instead";
+    EXPECT_EQ(Update("words.xml"), InvalidResponse);
+    Server.Misbehave({});
     const std::string list = Files::ReadText(Served + "/Manifest.json").value();
     Files::WriteText(Served + "/Manifest.json", list.substr(0, list.rfind('}')) + ",}");  // a comma too many
     LoadManifests();

@@ -1,5 +1,8 @@
 // How one file is fetched: is it current? is there room? where did the last try end? what has come, and is it that?
+#include <fstream>
+
 #include "data/crypto.h"
+#include "data/text.h"
 #include "game/content/downloads/asset_bundle_info.h"
 #include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_files.h"
@@ -28,13 +31,25 @@ int64_t FreeSpace() {
 
 bool IsObject(const std::string& json) { return VantorJson::JSONDecode(json).Get<ValueMap>(); }
 
+// For files without a hash: a page in their place. Texts may begin like one.
+bool IsPageInstead(const std::string& file, RequestKind kind) {
+  constexpr size_t Looked = 4096;
+  Bytes start(Looked);
+  std::ifstream opened(file, std::ios::binary);
+  opened.read(reinterpret_cast<char*>(start.data()), Looked);
+  start.resize(size_t(opened.gcount()));
+  if (!IsWebPage(start)) return false;
+  const std::string text = Upper(RepairUtf8(AsText(start)));
+  return kind != RequestKind::Text || text.find("<ERROR>") != text.npos || text.find("<HTML") != text.npos;
+}
+
 // On a worker: what has come takes its place if it is what it should be, and goes otherwise.
 Request<FailReason> PutInPlace(const std::string& working, const std::string& place, const std::string& hash) {
   return RunInBackground([=] {
     const bool isList = place.ends_with(AssetFiles::ServerManifest);
-    const bool isBundle = !isList && KindOfFile(place) == RequestKind::Bundle;
-    if ((!hash.empty() && HashFile(Digest::Md5, working) != hash) ||
-        (isBundle && !AssetBundleInfo(working).IsValid()) ||
+    const RequestKind kind = KindOfFile(place);
+    if ((hash.empty() ? IsPageInstead(working, kind) : HashFile(Digest::Md5, working) != hash) ||
+        (kind == RequestKind::Bundle && !AssetBundleInfo(working).IsValid()) ||
         (isList && !IsObject(Files::ReadText(working).value_or("")))) {
       Files::Delete(working);
       return FailReason::InvalidResponse;

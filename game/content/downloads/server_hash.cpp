@@ -14,3 +14,9 @@ std::optional<int64_t> ParseContentLength(const std::string& length) {
   const auto told = ParseNumber(length);
   return told && *told >= 0 && *told < Largest ? std::optional(int64_t(*told)) : std::nullopt;
 }
+
+bool IsWebPage(ByteView start) {
+  const std::string_view text = AsText(start);
+  const size_t first = text.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
+  return first != text.npos && text[first] == '<';
+}

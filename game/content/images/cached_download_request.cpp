@@ -6,6 +6,7 @@
 
 #include "data/files.h"
 #include "data/text.h"
+#include "game/content/downloads/server_hash.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/update_runner.h"
 #include "game/platform/hardware/hardware_service.h"
@@ -15,13 +16,6 @@
 
 namespace {
 constexpr int64_t MinRequiredSpace = 1'000'000;
-
-// A hotel's network answers everything with its log-in page. Kept as a film, that would stay for good.
-bool IsWebPage(ByteView body) {
-  const std::string_view text = AsText(body);
-  const size_t first = text.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
-  return first != text.npos && text[first] == '<';
-}
 
 // Films lie here, too.
 bool IsAsNamed(ByteView body, const std::string& path) {
