@@ -54,10 +54,8 @@ void AdHandler::StartTimedCleanUp() {
   if (_isInProgress && _cleanUpTime <= 0)
     _cleanUpTime = float(std::clamp(_service->Configuration()->AdHandlerCleanupTimer, 1, 600));
 }
-// Nobody has said how a show ended. Whoever saw it gets the reward.
-void AdHandler::OnTimeOver() {
-  _isPreload ? CleanUpHandler() : AdShowSuccess(AdRewardInfo::RewardResult::RewardSucces);
-}
+void AdHandler::OnTimeOver() { _isPreload ? CleanUpHandler() : EndShow(); }
+void AdHandler::EndShow() { AdShowSuccess(AdRewardInfo::RewardResult::RewardSucces); }
 
 void AdHandler::TryNextEntry() {
   if (_nextEntry == _entries.size()) return CleanUpHandler();

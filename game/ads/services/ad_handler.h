@@ -53,6 +53,8 @@ class AdHandler : public Component {
   void AdShowSuccess(AdRewardInfo::RewardResult result);
   void AdShowFailed(AdRewardInfo::RewardResult result);
 
+  virtual void EndShow();  // of which nobody has said that it is over: whoever saw it gets the reward
+
   // Tells everybody who listens to the service; then this handler reacts.
   void SendServiceStatus(AdvertisementServiceStatus status);
   virtual void OnCallbackReceived(AdStatusListener& listener);

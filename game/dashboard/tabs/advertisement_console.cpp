@@ -58,7 +58,6 @@ class Console : public Object {  // outlives the page
   Console() { _closing.Completed.Add(this, &Console::OnPageMayClose); }
 
   void Listen();
-  void ListenToDrawer();  // which exists from the first place on that has it
   void ShowAt(const std::string& location);
   void ShowAfter(const std::string& eventName);
 
@@ -74,6 +73,7 @@ class Console : public Object {  // outlives the page
   void OnAdStatus(Ref<AdStatusListener> listener);
   void OnPreloaded(bool isReady, const std::string& location);
   void OnPageMayClose();
+  void OnAdFailure();
   void OnAdResult();
 
   std::string _location;           // that something was asked for; empty: none
@@ -93,10 +93,12 @@ Console& GetConsole() {
 void Console::Listen() {
   AdvertisementHelper::AdvertisementsReady.Add(this, &Console::Listen);
   AdvertisementHelper::OnPreloadResult.Add(this, &Console::OnPreloaded);
+  AdvertisementHelper::OnAdFailure.Add(this, &Console::OnAdFailure);
   AdvertisementHelper::OnAdResult.Add(this, &Console::OnAdResult);
   RoadToMap::OnDidPassAdWarningView.Add(this, &Console::OnParentsTold);
   ListenToButton();
-  ListenToDrawer();
+  CrossPromoDrawer::TrayOpened.Add(this, &Console::OnTrayOpened);
+  CrossPromoDrawer::TrayClosed.Add(this, &Console::OnTrayClosed);
   const Handler<Ref<AdStatusListener>> heard(this, &Console::OnAdStatus);
   AdvertisementStatusHandler::UnRegisterAdvertisementCallbacks(heard);
   AdvertisementStatusHandler::RegisterAdvertisementCallbacks(heard);
@@ -117,13 +119,6 @@ void Console::OnButtonStatus(HubButtonStatus status) {
                                                                                     : "The more-apps button is there");
 }
 
-void Console::ListenToDrawer() {
-  if (CrossPromoDrawer::IsInstanceNull() || !CrossPromoDrawer::Instance().Controller()) return;
-  CrossPromoUI& drawer = CrossPromoDrawer::Instance().Controller()->Ui();
-  drawer.TrayOpened.Add(this, &Console::OnTrayOpened);
-  drawer.TrayClosed.Add(this, &Console::OnTrayClosed);
-}
-
 void Console::OnAdStatus(Ref<AdStatusListener> listener) {
   using enum AdvertisementServiceStatus;
   const auto levelOf = [](AdvertisementServiceStatus status) {
@@ -138,9 +133,10 @@ void Console::OnAdStatus(Ref<AdStatusListener> listener) {
       default: return Level::INFO;
     }
   };
+  const std::string& location = AdvertisementHelper::LocationBeingShown();
   AdvertisementConsole::LogMessage(levelOf(listener->Status()),
-                                   Format("{0}: {1} {2}", listener->ServiceName(), Types::NameOf(listener->Status()),
-                                          AdvertisementHelper::LocationBeingShown()));
+                                   Format("{0}: {1}", listener->ServiceName(), Types::NameOf(listener->Status())) +
+                                       (location.empty() ? "" : " " + location));
 }
 
 // ---- Showing something now ----
@@ -171,6 +167,10 @@ void Console::OnPageMayClose() {
   if (AdvertisementHelper::ShowTelemetryInterstitial(_location)) return;
   AdvertisementConsole::LogMessage(Level::WARNING, _location + " is no event at which anything shows");
   OnAdResult();
+}
+
+void Console::OnAdFailure() {
+  AdvertisementConsole::LogMessage(Level::WARNING, AdvertisementHelper::LocationBeingShown() + " has shown nothing");
 }
 
 void Console::OnAdResult() {
@@ -300,7 +300,6 @@ void AdvertisementConsoleLayout::OnReceiveInputOnLaunchToggle(bool state) {
 void AdvertisementConsoleLayout::ToggleDrawer() {
   if (CrossPromoDrawer::IsInstanceNull() || !CrossPromoDrawer::Instance().Controller())
     return AdvertisementConsole::LogMessage(Level::WARNING, "There is no drawer now");
-  GetConsole().ListenToDrawer();
   const bool isVisible = CrossPromoDrawer::Instance().Controller()->Ui().IsVisible();
   CrossPromoDrawer::Instance().SetVisible(!isVisible);
   AdvertisementConsole::LogMessage(Level::SUCCESS, isVisible ? "The drawer is away" : "The drawer is back");
@@ -340,8 +339,8 @@ std::vector<std::string> AdvertisementConsoleLayout::Answers() const {
              yesOrNo(IsAdvertisementWarningDue())),
       Format("Below {0} years: {1}. Asked for the year in this country: {2}", settings.AdulthoodAge,
              yesOrNo(IsUnderage()), yesOrNo(IsAdvertisementMixedAudienceGateEnabledByCountry())),
-      Format("Parents may switch them off: {0}. A wrong answer does so: {1}", yesOrNo(CanToggleAdvertisement()),
-             yesOrNo(ShouldRemoveAdvertisementOnAgeGateFail())),
+      Format("Parents may switch them off: {0}. The server wants that after a wrong answer: {1}",
+             yesOrNo(CanToggleAdvertisement()), yesOrNo(ShouldRemoveAdvertisementOnAgeGateFail())),
   };
   if (!RemoveAdsBannerOverrideKey().empty()) lines.push_back("Banner: " + RemoveAdsBannerOverrideKey());
   if (IsCacheRefreshing()) lines.emplace_back("All places are being tried");

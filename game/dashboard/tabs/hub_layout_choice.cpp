@@ -14,6 +14,8 @@ class HubLayoutChoice : public Component {
   void OnWake() override;
 
  private:
+  void ShowChoice();
+
   static constexpr const char* ByKind = "As its kind";
   Ref<TextField> _place;
 };
@@ -28,6 +30,14 @@ void HubLayoutChoice::OnWake() {
   std::vector<std::string> options{ByKind};
   for (const TypeInfo::Member& member : Types::Of<HubLayout>().Members()) options.push_back(member.Name);
   GetComponent<DropDown>()->SetOptions(std::move(options));
+  _place->ValueChanged.Add(this, &HubLayoutChoice::ShowChoice);
+  ShowChoice();
+}
+
+void HubLayoutChoice::ShowChoice() {
+  const auto target = VantorNetworkHubLayoutConfiguration::TargetAt(_place->Text());
+  const bool isChosen = target && !target->SupportedLayouts.empty();
+  GetComponent<DropDown>()->SetQuietly(isChosen ? 1 + int(target->SupportedLayouts[0]) : 0);
 }
 
 void HubLayoutChoice::OnChosen(int option) {

@@ -19,8 +19,7 @@ std::vector<TargetedLocation> s_targets;
 const SessionReset s_targetsReset([] { s_targets.clear(); });
 
 std::vector<HubLayout> LayoutsAt(const AdConfig::AdEntry& entry) {
-  const auto target = std::ranges::find(s_targets, entry.Location, &TargetedLocation::Location);
-  if (target != s_targets.end()) return target->SupportedLayouts;
+  if (const std::optional<TargetedLocation> target = TargetAt(entry.Location)) return target->SupportedLayouts;
   switch (entry.Kind()) {
     case AdConfig::AdType::Interstitial: return {HubLayout::ImagePopup};
     case AdConfig::AdType::HubButton: return {HubLayout::LargeIcons};
@@ -42,6 +41,11 @@ void SetTarget(TargetedLocation target) {
 }
 void ClearTarget(const std::string& location) {
   std::erase_if(s_targets, [&](const TargetedLocation& target) { return target.Location == location; });
+}
+
+std::optional<TargetedLocation> TargetAt(const std::string& location) {
+  const auto target = std::ranges::find(s_targets, location, &TargetedLocation::Location);
+  return target == s_targets.end() ? std::nullopt : std::optional(*target);
 }
 
 HubLayout GetRandomLayout(const AdConfig::AdEntry& entry) {

@@ -4,6 +4,7 @@
 //
 //   VantorNetworkHubLayoutConfiguration::SetTarget({.Location = "Sandbox", .SupportedLayouts =
 //   {HubLayout::LargeIcons}});
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,7 @@ struct TargetedLocation {
 };
 void SetTarget(TargetedLocation target);  // instead of an earlier one for that place
 void ClearTarget(const std::string& location);
+std::optional<TargetedLocation> TargetAt(const std::string& location);  // none: it is no exception
 
 HubLayout GetRandomLayout(const AdConfig::AdEntry& entry);
 bool IsValidLayout(HubLayout layout, const AdConfig::AdEntry& entry);  // it may show there

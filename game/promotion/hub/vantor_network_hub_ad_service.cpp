@@ -106,7 +106,7 @@ Routine VantorNetworkHubAdService::Prepare() {
   _view = Copy(view->Root(), {.Parent = _window->LayoutContainer()}).GetComponent<MoreVantorView>();
   ChangeLayersRecursively(_window->OwnObject(), HouseLayers::VantorNetworkHub);
   _view->Cached.Add(this, &VantorNetworkHubAdService::OnViewCached);
-  _view->Failed.Add(this, &VantorNetworkHubAdService::OnViewFailed);
+  _view->Failed.Add(this, &VantorNetworkHubAdService::Close);
   _view->ButtonTapped.Add(this, &VantorNetworkHubAdService::OnTapped);
   _view->Cache(_hub);
 }
@@ -157,7 +157,9 @@ bool VantorNetworkHubAdService::PlayAd() {
   return true;
 }
 
-void VantorNetworkHubAdService::OnViewFailed() { _window->OnClosePressed(); }
+void VantorNetworkHubAdService::Close() {
+  if (MoreVantorHubIsShowing()) _window->OnClosePressed();
+}
 
 void VantorNetworkHubAdService::OnDismissed() {
   UserActivity::AddToHubTelemetry("nb_download_tapped", std::to_string(_hub->NbDownloadTapped));

@@ -37,6 +37,7 @@ class VantorNetworkHubAdService : public Component {
   bool IsAdCached(const AdConfig::AdEntry&
                       entry);  // one for another kind of place, or a screen that was turned since, is thrown away
   bool PlayAd();               // false: there is none
+  void Close();                // the one that is shown
   void ClearAdCache();
   bool MoreVantorHubIsShowing() const;
 
@@ -50,7 +51,6 @@ class VantorNetworkHubAdService : public Component {
   Routine Prepare();
   Routine LoadHeader();
   void OnViewCached(bool isReady);
-  void OnViewFailed();
   void OnTapped(const TappedApp& app);
   void OnGateClosed(AgeGateChallengeResult result);
   void OpenProductStorePage();

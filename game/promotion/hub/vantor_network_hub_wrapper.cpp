@@ -23,6 +23,8 @@ class VantorNetworkHubAdHandler : public AdHandler {
   void LoadHubButtonAd(const std::string&) override { Load(); }
   void CallService() override;
   void OnCallbackReceived(AdStatusListener& listener) override;
+  void EndShow() override;
+  void CleanUpHandler() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
@@ -105,6 +107,16 @@ void VantorNetworkHubAdHandler::OnAdDismissed() {
 void VantorNetworkHubAdHandler::OnCallbackReceived(AdStatusListener& listener) {
   if (_hubs && listener.Status() == AdvertisementServiceStatus::AdCacheTimedOut) _hubs->ClearAdCache();
   AdHandler::OnCallbackReceived(listener);
+}
+
+void VantorNetworkHubAdHandler::EndShow() {
+  _hubs && _hubs->MoreVantorHubIsShowing() ? _hubs->Close() : AdHandler::EndShow();
+}
+
+// No window stays that nobody waits for.
+void VantorNetworkHubAdHandler::CleanUpHandler() {
+  if (IsRequestInProgress() && _hubs) _hubs->Close();
+  AdHandler::CleanUpHandler();
 }
 
 void VantorNetworkHubWrapper::Initialize() {

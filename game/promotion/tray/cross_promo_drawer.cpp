@@ -17,7 +17,7 @@
 #include "game/promotion/tray/cross_promo_ui.h"
 #include "game/ui/flow/flow_manager.h"
 
-Event<> CrossPromoDrawer::ConfigurationUpdated;
+Event<> CrossPromoDrawer::ConfigurationUpdated, CrossPromoDrawer::TrayOpened, CrossPromoDrawer::TrayClosed;
 
 TYPE(CrossPromoDrawer, "Vantor.CrossPromo.CrossPromoDrawer") { type.Base<Component>(); }
 
@@ -83,6 +83,8 @@ void CrossPromoDrawer::OnTemplateLoaded(const Request<>& loaded) {
   const std::string location = std::exchange(_location, "");
   if (!tray || location.empty()) return;
   _controller = Copy(tray->Root(), {.Parent = OwnObject()}).GetComponent<CrossPromoController>();
+  _controller->Ui().TrayOpened.Add(this, [] { TrayOpened(); });
+  _controller->Ui().TrayClosed.Add(this, [] { TrayClosed(); });
   _controller->Enable(location);
 }
 

@@ -26,6 +26,7 @@ class CrossPromoDrawer : public SingletonComponent<CrossPromoDrawer> {
                               *GameLoopsCountKey = "CrossPromoGameLoopsCount";
 
   static Event<> ConfigurationUpdated;  // once: it is ready
+  static Event<> TrayOpened, TrayClosed;
   static bool IsReady() { return !IsInstanceNull() && Instance()._isReady; }
   CrossPromoConfiguration& Configuration() const { return *_configuration; }
 
