@@ -43,7 +43,10 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
   // Texts of a later camera may fill the page of letters anew, which moves those of an earlier one.
   const auto plan = [&] {
     const uint64_t before = Texture::PicturesSet();
-    for (CameraRender& render : renders) render.Plan();
+    for (size_t i = 0; i < renders.size(); ++i) {
+      renders[i].Plan();
+      for (CameraRender& earlier : std::span(renders).first(i)) earlier.ReadShadowAs(renders[i]);
+    }
     return Texture::PicturesSet() == before;
   };
   const auto planAll = [&] {

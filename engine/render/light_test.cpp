@@ -93,12 +93,17 @@ TEST_F(LightTest, WhatComesAndGoesLeavesTheShadowAsIfItWereDrawnAnew) {
 // Where a view glides to, the shadow map must cover other things: they are drawn over several frames, and in time.
 TEST_F(LightTest, AGlidingViewMeetsItsShadowsReady) {
   constexpr int steps = 80;
+  Quality::Samples = 0;
+  Camera& aboveTrays =
+      Twin(1);  // it shares the map, and at these distances it is the one that finds the next one ready
+  aboveTrays.Clear = ClearMode::Depth;
+  aboveTrays.Mask = LayerMask::Of(18);
   Sun({0, 45, 0});
   Put(Quad(20), Paint(White, "surface")).CastsShadows = false;
   for (int i = 0; i < 300; ++i)
-    Put(Quad(0.06f), Paint(Red, "surface"), {float(i / 2) * 0.1f - 3, i % 2 ? 0.4f : -0.4f, -0.5f});
+    Put(Quad(0.06f), Paint(Red, "surface"), {float(i / 4) * 0.3f - 3, float(i % 4) * 0.3f - 0.45f, -0.5f});
   const auto look = [&](int step) {
-    Eye->OwnObject().SetPosition({float(step) * 0.07f, 0, -5});
+    for (Camera* camera : {Eye.Get(), &aboveTrays}) camera->OwnObject().SetPosition({float(step) * 0.07f, 0, -5});
     Frame();
     return Screen::Read();
   };
@@ -108,13 +113,13 @@ TEST_F(LightTest, AGlidingViewMeetsItsShadowsReady) {
     gliding.push_back(look(step));
     EXPECT_LT(Painter::Get().Frame.ShadowDraws, 60) << "at step " << step;
   }
-  for (int step = 0; step < steps; step += 7) {
+  for (int step = 0; step < steps; ++step) {
     Quality::Shadow.Resolution = 0;
     look(step);
     Quality::Shadow.Resolution = 1;  // all is drawn anew
     const Picture exact = look(step), &seen = gliding[size_t(step)];
     int wrong = 0;
-    for (size_t i = 0; i < exact.Pixels.size(); i += 4) wrong += std::abs(exact.Pixels[i] - seen.Pixels[i]) > 70;
+    for (size_t i = 0; i < exact.Pixels.size(); i += 4) wrong += std::abs(exact.Pixels[i] - seen.Pixels[i]) > 20;
     EXPECT_LT(wrong, 64 * 64 / 50) << "at step " << step;
   }
 }

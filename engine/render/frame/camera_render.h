@@ -17,6 +17,7 @@ class CameraRender {
 
   explicit CameraRender(Camera& camera);
   void Plan();
+  void ReadShadowAs(const CameraRender& later) { _light.ReadShadowAs(later._light); }  // planned since, not yet drawn
   void Draw();  // into the camera's target, or the screen's image
   // Only some parts of the screen's picture, into another one of its size. None: all of it.
   void DrawInto(const Handle<RenderTexture>& image, std::span<const PixelBox> parts);

@@ -23,5 +23,11 @@ struct ViewLight {
   std::vector<Other> Others;
   const Harmonics* Ambient = nullptr;
 
+  // Views of one camera position share a map, which stands as the last of them needed it.
+  void ReadShadowAs(const ViewLight& later) {
+    if (ShadowMap != later.ShadowMap) return;
+    ShadowFromWorld = later.ShadowFromWorld;
+    ShadowVersion = later.ShadowVersion;
+  }
   int ShadowSize() const { return ShadowTexel > 0 ? int(1 / ShadowTexel + 0.5f) : 0; }
 };
