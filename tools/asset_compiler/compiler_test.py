@@ -163,7 +163,7 @@ BROKEN = {  # file: (text, line and message)
                      '2: Font.Files: "quicksand/Quicksand-Bold.ttf" has no face 1'),
     'zd.asset.json': ('{\n "type": "Material" }', '2: type: a Material comes from a file of its own kind'),
     'ze.png.import.json': ('{}', '1: there is no ze.png for these settings'),
-    'zf.atlas.json': ('{ "Shader": "plain",\n "Pictures": "faces" }', '2: Pictures: there are no pictures in "faces"'),
+    'zf.atlas.json': ('{ "Settings": { "ShaderType": "Custom", "CustomShader": "shaders/plain" },\n "TextureInfoContainer": ["faces"] }', '2: TextureInfoContainer: there are no pictures in "faces"'),
     'zg.snapshot.json': ('{\n "Mesh": "props/lamp" }', '2: Mesh: there is no mesh "props/lamp"'),
     'zh.glb': ('no model', '1: Not a readable model*'),
     'zi.template.json': ('{ "id": "0123456789abcdef0123456789abcde0" }', None),

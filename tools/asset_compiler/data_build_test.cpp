@@ -20,7 +20,7 @@
 #include "game/scene/theatre/stage.h"
 #include "game/serialization/typeless.h"
 #include "game/visuals/meshes/mesh_data.h"
-#include "game/visuals/sprites/sprite_atlas_data.h"
+#include "game/visuals/sprites/atlas_builder.h"
 #include "object/field_value.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -448,8 +448,9 @@ TEST_F(DataBuildTest, AnAtlasShowsEachPictureAtEachResolution) {
     if (name == "flag") std::fill_n(picture.Pixels.begin(), 40 * 10, 0);  // its lower half
     Write("faces/" + name + ".png", AsText(EncodePicture(picture, PictureFormat::Png)));
     if (name != "flag") continue;
-    Write("UI/faces.atlas.json", R"({ "Pictures": "faces", "Scales": [2, 1], "MaxAtlasSize": 80, "PixelsPerUnit": 20,
-                                      "Anchors": { "flag": "BottomLeft" } })");
+    Write("UI/faces.atlas.json", R"({
+      "TextureInfoContainer": ["faces", { "TexturePath": "faces/flag", "Anchor": "Custom", "CustomAnchorY": 0 }],
+      "Resolutions": [{ "MaxAtlasSize": 80 }, { "Scale": 2, "MaxAtlasSize": 80 }], "Settings": { "ScaleFactor": 0.05 } })");
     ASSERT_THAT(Build(), IsEmpty());  // the others are noticed when they come
   }
   ASSERT_THAT(Build(), IsEmpty());
@@ -477,6 +478,25 @@ TEST_F(DataBuildTest, AnAtlasShowsEachPictureAtEachResolution) {
       EXPECT_EQ(view.Pixel(low.x - 1, 45)[0] + view.Pixel(40, 48)[0] + view.Pixel(40, low.y - 6)[0], 0);
       DestroyNow(shown);
     }
+}
+
+TEST_F(DataBuildTest, AnAtlasHasNoRoomForClearEdgesNorForTheSameTwice) {
+  Borrow("shaders/sprite.shader");
+  Picture dot{40, 40, 4, Bytes(40 * 40 * 4)};  // 10 pixels wide, 4 from the lower left
+  for (int y = 4; y < 14; ++y) std::fill_n(&dot.Pixels[size_t(y * 40 + 4) * 4], 10 * 4, 255);
+  for (const char* name : {"dots/left", "dots/right"})
+    Write(name + std::string(".png"), AsText(EncodePicture(dot, PictureFormat::Png)));
+  Write("dots.atlas.json",
+        R"({ "TextureInfoContainer": ["dots"], "Settings": { "DetectIdentical": true, "ScaleFactor": 0.5 } })");
+  ASSERT_THAT(Build(), IsEmpty());
+  const Session session;
+  const SceneObject& atlas = Packaged::Find<Template>("dots")->Root();
+  const AtlasBuilderResolution& built = atlas.GetComponent<VantorSpriteAtlasBuilder>()->Resolutions.at(0);
+  EXPECT_EQ(built.Atlases.at(0).ToString(), "16 x 16, 43.75% of wastage");  // with a clear pixel around, and the border
+  EXPECT_EQ(built.Reuse(), 0.5f);
+  const auto& sprites = atlas.GetComponent<VantorSpriteAtlasData>()->Resolutions.at(0).SpriteDataList;
+  EXPECT_EQ(sprites.at("left").Uvs, sprites.at("right").Uvs);
+  EXPECT_EQ(sprites.at("left").Vertices.front(), Vec3(-8.5f, -8.5f, 0));
 }
 
 // What the build has packed for the game itself.
