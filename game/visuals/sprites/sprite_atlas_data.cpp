@@ -47,5 +47,7 @@ const AtlasDataResolution* VantorSpriteAtlasData::ResolutionFor(float screenScal
 
 Ref<const VantorSpriteAtlasData> AssetBundleExtensions::LoadAtlasData(AssetBundle& bundle, const std::string& name) {
   const Handle<Template> found = bundle.Load<Template>(name);
-  return found ? found->Root().GetComponent<VantorSpriteAtlasData>() : nullptr;
+  const Ref<VantorSpriteAtlasData> atlas = found ? found->Root().GetComponent<VantorSpriteAtlasData>() : nullptr;
+  if (atlas) atlas->SourceBundle = bundle;
+  return atlas;
 }

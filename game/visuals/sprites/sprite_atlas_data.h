@@ -49,11 +49,13 @@ class VantorSpriteAtlasData : public Component {
   std::string AtlasName;
   std::vector<AtlasDataResolution> Resolutions;  // from the highest scale to the lowest
   std::vector<std::string> Sprites;              // a sprite's place here is its id
+  Ref<AssetBundle> SourceBundle;                 // where its materials lie; none: in the game, or whatever is open
 
   const AtlasDataResolution* ResolutionFor(float screenScale) const;  // the highest that is not above it; else the last
 };
 
 namespace AssetBundleExtensions {
-// Of a template in the bundle; null if it has none. It lasts as long as somebody holds the template.
+// Of a template in the bundle, which is then the source of its materials; null if it has none. It lasts as long as
+// somebody holds the template.
 Ref<const VantorSpriteAtlasData> LoadAtlasData(AssetBundle& bundle, const std::string& name);
 }  // namespace AssetBundleExtensions

@@ -33,7 +33,14 @@ const VantorSpriteAtlasData* VantorSprite::Atlas() const {
 void VantorSprite::SwitchCollection(Handle<Template> atlas) {
   if (_atlasData == atlas) return;
   _atlasData = std::move(atlas);
+  _sourceBundle = nullptr;
   _currentSprite.clear();
+  _shown = {};
+  LookChanged();
+}
+
+void VantorSprite::SetSourceBundle(Ref<AssetBundle> bundle) {
+  _sourceBundle = bundle;
   _shown = {};
   LookChanged();
 }
@@ -96,7 +103,9 @@ Bounds VantorSprite::WorldBounds() const {
 bool VantorSprite::IsAtRest() const { return _drawn == Now(); }
 
 // An atlas may have come in a bundle that is no part of the game.
-static Handle<Material> FindMaterial(const std::string& path) {
+Handle<Material> VantorSprite::FindMaterial(const std::string& path) const {
+  if (const Ref<AssetBundle> source = _sourceBundle ? _sourceBundle : Atlas()->SourceBundle)
+    return source->Load<Material>(path);
   if (Handle<Material> packaged = Packaged::Find<Material>(path)) return packaged;
   for (const Ref<AssetBundle>& bundle : AssetBundle::OpenBundles())
     if (Handle<Material> found = bundle->Load<Material>(path)) return found;

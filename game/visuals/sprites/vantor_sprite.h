@@ -23,6 +23,7 @@ class VantorSprite : public Renderer {
   const Handle<Template>& AtlasData() const { return _atlasData; }
   void SwitchCollection(Handle<Template> atlas);
   void SwitchCollectionAndSprite(Handle<Template> atlas, const std::string& name);
+  void SetSourceBundle(Ref<AssetBundle> bundle);  // in place of the atlas's own, until another atlas comes
   const std::string& CurrentSprite() const { return _currentSprite; }
   void SwitchSprite(const std::string& name);  // one that the atlas does not have: its first
   bool HasSprite(const std::string& name) const;
@@ -52,10 +53,12 @@ class VantorSprite : public Renderer {
   };
   const VantorSpriteAtlasData* Atlas() const;
   const Source& Shown() const;
+  Handle<Material> FindMaterial(const std::string& path) const;
   void Choose(const AtlasDataResolution* resolution) const;
 
   static inline float s_customScreenScale = 0;
   Handle<Template> _atlasData;
+  Ref<AssetBundle> _sourceBundle;
   std::string _currentSprite;
   mutable Source _shown;
   Handle<Mesh> _mesh;
