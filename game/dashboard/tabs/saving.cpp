@@ -78,7 +78,8 @@ void SavingTabLayout::SendAll() {
   const Ref<CloudSaving> cloud = Cloud();
   if (!cloud || !cloud->HasServer()) return _answerLabel->SetText("Nothing can be sent.");
   cloud->ForceSyncLocalData(true, false);
-  _answerLabel->SetText("All values are on their way.");
+  _answerLabel->SetText(cloud->IsUserValidated() ? "All values are on their way."
+                                                 : "They leave as soon as the account is known.");
 }
 
 void SavingTabLayout::ShowFile() {

@@ -148,8 +148,7 @@ void SignedSaveFile::Save(std::string_view key, Value value) {
   // What is signed must be what the file can hold.
   if (const std::string* text = value.Get<std::string>()) value = RepairUtf8(*text);
   Value& held = _data[RepairUtf8(key)];
-  if (held == value) return;
+  if (held != value) _changes.Change();
   held = std::move(value);
-  _changes.Change();
   ValueSet(*this, std::string(key));
 }

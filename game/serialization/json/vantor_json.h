@@ -5,7 +5,7 @@
 //   const ValueMap table = VantorJson::HashtableFromJson(text);          // empty if that fails
 //   std::string text = VantorJson::ToJson(table);                        // {"a":1, "b":[1, 2]}
 //
-// Main thread only: it remembers where the last decode stopped.
+// Any thread: each remembers where its own last decode stopped.
 #include <map>
 #include <optional>
 #include <string>
