@@ -17,7 +17,10 @@
 #include "game/dollhouse/dollhouse_tool.h"
 #include "game/dollhouse/place_in_sight.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/solvers/placement_lock_service.h"
 #include "game/interaction/spawning/thing_spawner.h"
+#include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/items/carousel/carousel_item.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
@@ -54,13 +57,6 @@ class CarouselItemHandler : public ThingSpawner {
 
   std::string _tapSpawnID = "Dollhouse", _dragSpawnID = "DollhouseOffscreen";
   std::map<PointerPtr, Ref<SceneObject>> _tiles;  // of what is still to come
-  // What makes way for the thing that is being put down.
-  struct Underfoot {
-    Ref<SceneObject> Toy;
-    Vec3 Place;
-    std::vector<Ref<Collider>> Colliders;
-  };
-  std::vector<Underfoot> _underfoot;
   Ref<DollhouseDragAndDroppable> _newcomer;
   Ref<SceneObject> _newcomersTile;
   RunningRoutine _lending;
@@ -160,40 +156,17 @@ Routine CarouselItemHandler::LetGo(Ref<SceneObject> thing, PointerPtr finger) {
   finger->Dragged = finger->Pressed = {};
 }
 
+// Toys hop aside. If one of them finds no room all stay, and the newcomer looks for the nearest place by itself.
 void CarouselItemHandler::MakeWay(SceneObject& thing, Vec3 start) {
   thing.SetPosition(FindPlaceInSight(thing, start));
   _newcomer = thing.GetComponent<DollhouseDragAndDroppable>();
-  for (const Ref<SceneObject>& toy : ToysUnder(thing)) {
-    std::vector<Ref<Collider>> colliders = toy->GetAllBelow<Collider>();
-    std::erase_if(colliders, [](const Ref<Collider>& collider) { return !collider->IsEnabled(); });
-    for (const Ref<Collider>& collider : colliders) collider->SetEnabled(false);
-    _underfoot.push_back({toy, toy->Position(), std::move(colliders)});
-  }
+  if (const auto locks = CoreServices::Get<PlacementLockService>())
+    locks->LockArea(thing.InstanceId(), BoundsOf(thing.GetComponents<Collider>()));
+  FindOtherPlaces(ToysUnder(thing), thing);
 }
 
-// They hop aside. If one of them finds no room, all stay, and there is none for the newcomer.
 void CarouselItemHandler::OnPutDown() {
-  const std::vector<Underfoot> underfoot = std::exchange(_underfoot, {});
-  for (const Underfoot& one : underfoot)
-    for (const Ref<Collider>& collider : one.Colliders)
-      if (collider) collider->SetEnabled(true);
-  if (_newcomer && _newcomer->DropTargetPosition)  // no toy must find room below what still hangs there
-    _newcomer->OwnObject().SetPosition(*_newcomer->DropTargetPosition);
-  bool isCrowded = _newcomer && _newcomer->HasNoPlace;
-  for (const Underfoot& one : underfoot) {
-    const auto held = one.Toy ? one.Toy->GetComponent<DollhouseDragAndDroppable>() : nullptr;
-    if (isCrowded || !held) continue;
-    SimulateEventSystemDragAndDrop(one.Toy, true);
-    isCrowded = held && held->HasNoPlace;
-  }
-  if (!isCrowded) return HopOut();
-  if (!_newcomer) return;
-  for (const Underfoot& one : underfoot) {
-    if (!one.Toy) continue;
-    one.Toy->GetComponent<DragAndDroppable>()->Cancel();
-    one.Toy->SetPosition(one.Place);
-  }
-  _newcomer->HasNoPlace = true;
+  if (_newcomer && !_newcomer->HasNoPlace) HopOut();
 }
 
 void CarouselItemHandler::HopOut() {

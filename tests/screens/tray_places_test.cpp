@@ -107,6 +107,22 @@ struct TrayPlaces : testing::Test {
     Game.emplace(PackedGameOptions{.StartScene = floor});
     Frames(20);
   }
+  void ExpectAllStaysAfterRestart(const char* floor, float view) {
+    Frames(25);  // what has lost its pile comes down
+    const std::map<std::string, Vec3> before = Places();
+    Restart(floor);
+    LookAt(view);
+    const std::map<std::string, Vec3> after = Places();
+    EXPECT_GT(after.size(), before.size() * 9 / 10);  // what is far away still sleeps
+    for (const auto& [thing, place] : after) {
+      const auto found = before.find(thing);
+      if (found == before.end()) continue;
+      const Vec3 way = place - found->second;
+      EXPECT_LT(glm::length(way), 0.01f) << thing << " has moved by " << way.x << " " << way.y << " " << way.z
+                                         << " from " << found->second.x << " " << found->second.y << " "
+                                         << found->second.z;
+    }
+  }
   void Leave() {
     Game.reset();
     if (!Kept.empty()) std::filesystem::remove_all(std::exchange(Kept, {}));
@@ -227,20 +243,34 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
       }
     EXPECT_THAT(Game->Errors, IsEmpty());
 
-    Frames(25);  // what has lost its pile comes down
-    const std::map<std::string, Vec3> before = Places();
-    Restart(room.Floor);
-    LookAt(room.View);
-    const std::map<std::string, Vec3> after = Places();
-    EXPECT_GT(after.size(), before.size() * 9 / 10);  // what is far away still sleeps
-    for (const auto& [thing, place] : after) {
-      const auto found = before.find(thing);
-      if (found == before.end()) continue;
-      const Vec3 way = place - found->second;
-      EXPECT_LT(glm::length(way), 0.01f) << thing << " has moved by " << way.x << " " << way.y << " " << way.z;
-    }
+    ExpectAllStaysAfterRestart(room.Floor, room.View);
   }
   EXPECT_LT(refused, taken / 5);
+}
+
+// Whatever a child lets go anywhere, in a room that gets fuller and fuller. SEED=2 and others strew other things.
+TEST_P(TrayPlacesInRoom, WhatIsStrewnLiesThereTomorrow) {
+  const TrayRoom& room = GetParam();
+  constexpr int Toys = 70;
+  Enter(room.Floor);
+  const char* seed = std::getenv("SEED");
+  Chance.seed(seed ? uint32_t(std::atoi(seed)) : 1);
+  const auto within = [&](float low, float high) { return glm::mix(low, high, float(Chance() % 1000) / 1000); };
+  for (int i = 0; i < Toys; ++i) {
+    LookAt(room.View, 2);
+    const Entry& item = Items[Chance() % Items.size()];
+    if (item.IsDoll) continue;
+    TakeOut(item, Vec2(Screen::Size()) * Vec2(within(0.2f, 0.8f), within(0, 1)));
+  }
+  Frames(25);
+  for (const Ref<Thing>& thing : Scenes::FindAll<Thing>()) {  // also those that have made way
+    const std::string fault = FaultOf(*thing, room.Middle, 0.015f);
+    const bool isDoll = HasTag(thing->OwnObject(), CharacterTags::Character);
+    if (!isDoll && !IsInHand(*thing) && fault.find(" m inside ") != std::string::npos)
+      ADD_FAILURE() << GetRelativePath(thing->OwnObject()) << " at " << thing->OwnObject().Position().x << " "
+                    << thing->OwnObject().Position().y << " " << thing->OwnObject().Position().z << " " << fault;
+  }
+  ExpectAllStaysAfterRestart(room.Floor, room.View);
 }
 
 // Whatever comes then takes the place of apples.

@@ -54,17 +54,18 @@ bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, SceneObject& gue
   };
   if (std::ranges::none_of(toys, hasNone)) return true;
 
-  // Nothing is in the way of those that come back.
+  // All go back, or one would lie where another has been. The guest is not in their way.
   if (const auto locks = CoreServices::Get<PlacementLockService>()) locks->UnlockArea(guest.InstanceId());
   const Vec3 before = guest.Position();
   guest.SetPosition(before + Vec3(0, Away, 0));
   for (size_t i = 0; i < toys.size(); ++i) {
-    if (!hasNone(toys[i])) continue;
-    const auto held = toys[i]->GetComponent<DollhouseDragAndDroppable>();
-    held->Cancel();
+    if (!toys[i]) continue;
+    TakeOffThing(*toys[i]);
+    toys[i]->GetComponent<DollhouseDragAndDroppable>()->Cancel();
     toys[i]->SetPosition(places[i]);
-    held->Settle();
   }
+  for (const Ref<SceneObject>& toy : toys)
+    if (toy) toy->GetComponent<DollhouseDragAndDroppable>()->Settle();
   guest.SetPosition(before);
   return false;
 }
