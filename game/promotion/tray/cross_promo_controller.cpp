@@ -56,6 +56,7 @@ void CrossPromoScrollData::RefreshComponentList() {
 
 void CrossPromoController::OnWake() {
   _crossPromoUI->TrayButtonFired.Add(this, &CrossPromoController::OnTrayButtonFired);
+  _crossPromoUI->Invisible.Add(this, [this](bool) { StopScrolling(); });
   _crossPromoUI->TrayScaleChange.Add(this, &CrossPromoController::OnTrayScaleChange);
   _scrollItemController->ItemFired.Add(this, &CrossPromoController::OnIconItemFired);
   _scrollItemController->ListTouched.Add(this, &CrossPromoController::OnListTouched);

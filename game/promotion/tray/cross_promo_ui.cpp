@@ -53,6 +53,11 @@ void CrossPromoUI::SetupBackground() {
 void CrossPromoUI::SetVisible(bool visible, bool instant) {
   _isVisible = visible;
   _root->SetActive(visible);
+  for (const Ref<UIPanel>& panel : {_bar, _panel}) {
+    if (!visible || instant || panel->IsHidden()) continue;
+    panel->HideImmediate();
+    panel->Show({.PlaySFX = false});
+  }
   visible ? Visible(instant) : Invisible(instant);
 }
 

@@ -35,7 +35,8 @@ class CrossPromoUI : public Component {
   void Show(bool mayClose);
   void Hide(const Closing& closing);
   bool IsTrayOpen() const { return _isTrayOpen; }
-  void SetVisible(bool visible, bool instant);  // whatever it does meanwhile, it is not seen
+  // Whatever it does meanwhile, it is not seen. It comes back by sliding in, unless instantly.
+  void SetVisible(bool visible, bool instant);
   bool IsVisible() const { return _isVisible; }
 
  protected:
