@@ -1,6 +1,7 @@
 #include "data/fuzz_fixture.h"
 #include "game/ads/configurations/ad_wrapper_configuration.h"
 #include "game/ads/configurations/advertisement_helper_configuration.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "object/log.h"
 
 namespace {
@@ -11,13 +12,9 @@ class AnyServiceConfiguration : public AdWrapperConfiguration {
 // Whatever a server says about advertisements.
 void ReadAdvertising(ByteView data) {
   Log::Print = Log::Printing::Nothing;
-  const Handle<JsonFile> file = MakeAsset<JsonFile>();
-  file->ParseFromString(AsText(data));
-  const auto scheduler = DynamicConfiguration::Create<AdvertisementHelperConfiguration>();
-  scheduler->Reload(file);
+  const auto scheduler = WithContent<AdvertisementHelperConfiguration>(AsText(data));
   scheduler->CountriesFilteredByAction("EnabledMixedAudienceAgeGate");
-  const auto service = DynamicConfiguration::Create<AnyServiceConfiguration>();
-  service->Reload(file);
+  const auto service = WithContent<AnyServiceConfiguration>(AsText(data));
   for (const AdConfig::AdEntry& entry : service->Locations()) entry.Kind();
   AssetLife::FreeUnheld();
   Log::Print = Log::Printing::All;

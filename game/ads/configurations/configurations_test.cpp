@@ -3,6 +3,7 @@
 #include "game/ads/configurations/ad_wrapper_configuration.h"
 #include "game/ads/configurations/advertisement_helper_configuration.h"
 #include "game/core/game_run_fixture.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/persistence/data_server/data_server_client.h"
 
 using testing::ElementsAre;
@@ -12,12 +13,6 @@ namespace {
 class PlacesConfiguration : public AdWrapperConfiguration {
   std::string Key() const override { return "Places"; }
 };
-
-void Read(DynamicConfiguration& configuration, const std::string& content) {
-  const Handle<JsonFile> json = MakeAsset<JsonFile>();
-  json->ParseFromString(content);
-  configuration.Reload(json);
-}
 }  // namespace
 
 TEST(AdvertisingConfigurations, EntriesKeepTheirDefaultsWhereTheyAreWrong) {
@@ -25,7 +20,7 @@ TEST(AdvertisingConfigurations, EntriesKeepTheirDefaultsWhereTheyAreWrong) {
   DataServerClient::Locale().SetCountryCode("CA");
   const auto places = DynamicConfiguration::Create<PlacesConfiguration>();
   EXPECT_EQ(places->Locations().size(), 1u);
-  Read(*places, R"({ "ShowExitGate": false, "ShowStaticInterstitialsOnly": ["ca"], "Locations": [
+  TakeContent(*places, R"({ "ShowExitGate": false, "ShowStaticInterstitialsOnly": ["ca"], "Locations": [
     { "Location": "IntroVideo", "Type": "Video", "Enabled": true, "Priority": "2", "PaidFrequency": 3.0 },
     { "Location": 5, "Enabled": "yes", "PaidFrequency": [], "RequiredKeys": "none", "Priority": "" }, "no entry" ] })");
   ASSERT_EQ(places->Locations().size(), 3u);
@@ -54,7 +49,7 @@ TEST(AdvertisingConfigurations, ServicesCooldownsAndRules) {
   const GameRun game;
   const auto settings = DynamicConfiguration::Create<AdvertisementHelperConfiguration>();
   EXPECT_THAT(settings->AdServices, IsEmpty());
-  Read(*settings, R"({ "ListOfAdServices": ["CrossPromo", "VantorNetworkHub"], "PriorityType": "circle",
+  TakeContent(*settings, R"({ "ListOfAdServices": ["CrossPromo", "VantorNetworkHub"], "PriorityType": "circle",
     "CooldownIntervals": { "5": 30, "0": "45", "x": [] }, "BaseTimedAdCooldown": 60, "WarningViewAction": "AGE_GATE",
     "ConditionalLocations": [{ "LocationsCheckedForCondition": ["A"], "ServicesToCheck": ["fair"] }, 7] })");
   EXPECT_THAT(settings->AdServices, ElementsAre("CROSSPROMO", "CROSSPROMO"));
@@ -65,7 +60,7 @@ TEST(AdvertisingConfigurations, ServicesCooldownsAndRules) {
   EXPECT_THAT(settings->ConditionalLocations[0].SkipDisplayForTheseLocations, ElementsAre("LocationName2"));
   EXPECT_THAT(settings->CountriesFilteredByAction("Anything"), IsEmpty());
   const int seconds = settings->SecondsBetweenInterstitials;
-  Read(*settings, R"({ "CooldownIntervals": { "1": 60 } })");
+  TakeContent(*settings, R"({ "CooldownIntervals": { "1": 60 } })");
   EXPECT_EQ(settings->SecondsBetweenInterstitials, seconds) << "this device has never started the game";
   EXPECT_EQ(settings->TimedAdInterval, 60 + seconds);
 }

@@ -28,7 +28,7 @@ class AdvertisementWarningView : public View {
   void OnMessageClosed();
   void LeadOn();
 
-  std::string _dialogMessageKey = "ADVERTISEMENT_WARNING", _nextSceneActionKey = RoadToMap::ToMap;
+  std::string _dialogMessageKey = "AGEGATE_DISABLE_ADS", _nextSceneActionKey = RoadToMap::ToMap;
   Step _next = nullptr;  // once the flow can take it; none while something is open, or about to be
   int _idleFrames = 0;
   bool _hasPassed = false;

@@ -9,6 +9,7 @@
 #include "game/ads/services/timed_ads.h"
 #include "game/core/game_run_fixture.h"
 #include "game/grownups/settings/user_preferences.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/network/internet_reachability.h"
@@ -124,9 +125,7 @@ class AdvertisingTest : public testing::Test, public AssetFixture {
   ~AdvertisingTest() override { DateTime::SetClock({}); }
 
   static void Reply(DynamicConfiguration& configuration, const std::string& content) {
-    const Handle<JsonFile> json = MakeAsset<JsonFile>();
-    json->ParseFromString(content);
-    configuration.Reload(json);
+    TakeContent(configuration, content);
     configuration.ServerResponseReceived(&configuration);
   }
   static AdWrapper& Service(const char* name = "FAIR") { return *AdvertisementHelper::GetAdServiceFromName(name); }

@@ -1,4 +1,5 @@
 #include "data/fuzz_fixture.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/promotion/button/hub_button_configuration.h"
 #include "object/log.h"
 
@@ -6,10 +7,7 @@ namespace {
 // What a server says about the more-apps button.
 void ReadHubButton(ByteView data) {
   Log::Print = Log::Printing::Nothing;
-  const Handle<JsonFile> file = MakeAsset<JsonFile>();
-  file->ParseFromString(AsText(data));
-  const auto settings = DynamicConfiguration::Create<VantorNetworkHubButtonConfiguration>();
-  settings->Reload(file);
+  const auto settings = WithContent<VantorNetworkHubButtonConfiguration>(AsText(data));
   if (const auto entry = settings->EntryAt("A")) {
     entry->Offset();
     for (const std::string& type : entry->ButtonTypes) settings->DrawAnimation(type);

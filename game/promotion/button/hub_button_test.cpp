@@ -3,13 +3,11 @@
 #include "data/files.h"
 #include "data/picture.h"
 #include "game/core/authored_object_fixture.h"
-#include "game/core/game_run_fixture.h"
-#include "game/core/services/core_services.h"
-#include "game/persistence/saves/save_manager.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/promotion/apps/cross_promotion_service.h"
 #include "game/promotion/button/vantor_network_hub_button.h"
 #include "game/promotion/button/vantor_network_hub_button_manager.h"
-#include "game/promotion/network/vantor_network_service.h"
+#include "game/promotion/network/network_run_fixture.h"
 #include "game/touch/widgets/ui_button.h"
 #include "render/renderer.h"
 
@@ -19,7 +17,7 @@ using VantorNetworkHubButtonConfig::LocationEntry;
 
 namespace {
 struct HubButtonTest : testing::Test, Object {
-  GameRun Game;
+  NetworkRun Game;
   Handle<VantorNetworkCreativesConfiguration> Creatives =
       DynamicConfiguration::Create<VantorNetworkCreativesConfiguration>();
   Ref<VantorNetworkHubButton> Button;
@@ -27,21 +25,12 @@ struct HubButtonTest : testing::Test, Object {
   float Seconds = 0;
 
   HubButtonTest() {
-    SaveManager::PrewarmInstance();
-    auto& network = CoreServices::Own<IVantorNetworkService>(std::make_unique<VantorNetworkService>());
-    network.LoadProfile();
-    network.Initialize();
     VantorNetworkService::Configuration()->BaseUri = "http://pictures/{0}";
     CoreServices::Own<ICrossPromotionService>(std::make_unique<CrossPromotionService>());
-    Read(*Creatives, R"({ "Creatives": {
+    TakeContent(*Creatives, R"({ "Creatives": {
         "A_1": { "IconURI": [{ "URI": "a.png" }] },
         "B_1": { "IconURI": [{ "URI": "b.png" }] },
         "C_1": { "IconURI": [{ "URI": "c.png" }] } } })");
-  }
-  static void Read(DynamicConfiguration& configuration, const std::string& json) {
-    const Handle<JsonFile> file = MakeAsset<JsonFile>();
-    file->ParseFromString(json);
-    configuration.Reload(file);
   }
   static VantorNetworkHubButtonConfiguration& Settings() {
     return *VantorNetworkHubButtonManager::Instance().Configuration();
@@ -81,7 +70,7 @@ struct HubButtonTest : testing::Test, Object {
 }  // namespace
 
 TEST_F(HubButtonTest, IconsChangeAfterTheirTime) {
-  Read(Settings(), R"({ "Apps": ["A_1", "B_1", "C_1"], "ReprioritizeInstalledApps": false })");
+  TakeContent(Settings(), R"({ "Apps": ["A_1", "B_1", "C_1"], "ReprioritizeInstalledApps": false })");
   for (const char* icon : {"a.png", "b.png", "c.png"}) Fetch(icon);
   Make();
   Show();
@@ -115,7 +104,7 @@ TEST_F(HubButtonTest, OnlyIconsThatAreThereAreShown) {
   Play(1);
   EXPECT_EQ(Button->CurrentStatus(), HubButtonStatus::NoAppIconsFound) << "no list of games at all";
 
-  Read(Settings(), R"({ "Apps": ["A_1", "B_1", "C_1"] })");
+  TakeContent(Settings(), R"({ "Apps": ["A_1", "B_1", "C_1"] })");
   Show();
   Play(1);
   EXPECT_EQ(Button->CurrentStatus(), HubButtonStatus::NoAppIconsFound);
@@ -137,7 +126,7 @@ TEST_F(HubButtonTest, TheListGoesOnAsItsCycleSays) {
   } cycles[] = {
       {"NoCycle", 1, "A_1"}, {"ResumeCycle", 1, "B_1"}, {"SessionCycle", 2, "B_1"}, {"ResumeCycle", 7, "A_1"}};
   for (const auto& [cycle, saved, first] : cycles) {
-    Read(Settings(), R"({ "Apps": ["A_1", "B_1", "C_1"], "CycleType": ")" + std::string(cycle) + "\" }");
+    TakeContent(Settings(), R"({ "Apps": ["A_1", "B_1", "C_1"], "CycleType": ")" + std::string(cycle) + "\" }");
     SaveManager::Instance().Save("VantorNetworkHubButtonAppPosition", saved);
     Show();
     Play(1);
@@ -146,7 +135,8 @@ TEST_F(HubButtonTest, TheListGoesOnAsItsCycleSays) {
 }
 
 TEST_F(HubButtonTest, ItsSettingsAreReadWithTheirDefaults) {
-  Read(Settings(), R"({ "Apps": ["A_1", "B_1"], "Mask": "mask.png", "SimpleAnimations": ["X", "Y", "Z"], "Locations": {
+  TakeContent(Settings(),
+              R"({ "Apps": ["A_1", "B_1"], "Mask": "mask.png", "SimpleAnimations": ["X", "Y", "Z"], "Locations": {
       "MainMenu": { "EnabledForPaidUser": true, "ButtonOffsetPercentage": "10,-5" }, "InGame": 5 } })");
   EXPECT_FALSE(Settings().EntryAt("InGame"));
   EXPECT_FALSE(Settings().EntryAt("Elsewhere"));

@@ -1,4 +1,5 @@
 #include "data/fuzz_fixture.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/promotion/hub/hub_configurations.h"
 #include "object/log.h"
 
@@ -6,11 +7,8 @@ namespace {
 // What a server says about the hub.
 void ReadHub(ByteView data) {
   Log::Print = Log::Printing::Nothing;
-  const Handle<JsonFile> file = MakeAsset<JsonFile>();
-  file->ParseFromString(AsText(data));
-  DynamicConfiguration::Create<VantorNetworkHubConfiguration>()->Reload(file);
-  const auto campaigns = DynamicConfiguration::Create<VantorNetworkHubCampaignConfiguration>();
-  campaigns->Reload(file);
+  WithContent<VantorNetworkHubConfiguration>(AsText(data));
+  const auto campaigns = WithContent<VantorNetworkHubCampaignConfiguration>(AsText(data));
   if (const std::shared_ptr<HubCampaign> campaign = campaigns->CampaignAt("MainMenuHubButton")) campaign->GetApp();
   AssetLife::FreeUnheld();
   Log::Print = Log::Printing::All;

@@ -1,15 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "device/recording_host.h"
-#include "game/core/game_run_fixture.h"
-#include "game/core/services/core_services.h"
-#include "game/persistence/saves/save_manager.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/promotion/apps/app_page.h"
 #include "game/promotion/apps/exit_gate.h"
 #include "game/promotion/hub/hub_configurations.h"
 #include "game/promotion/hub/hub_templates.h"
 #include "game/promotion/hub/user_activity.h"
-#include "game/promotion/network/vantor_network_service.h"
+#include "game/promotion/network/network_run_fixture.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -18,32 +16,18 @@ namespace {
 using Apps = AppLists::Apps;
 
 struct HubTest : testing::Test, Object, IEventHandler {
-  GameRun Game;
+  NetworkRun Game;
   std::vector<std::pair<std::string, TelemetryParameters>> Events;
 
-  HubTest() {
-    SaveManager::PrewarmInstance();
-    auto& network = CoreServices::Own<IVantorNetworkService>(std::make_unique<VantorNetworkService>());
-    network.LoadProfile();
-    network.Initialize();
-    VantorTelemetry::AddEventHandler(Ref<IEventHandler>(this));
-  }
+  HubTest() { VantorTelemetry::AddEventHandler(Ref<IEventHandler>(this)); }
   void OnEventLogged(const std::string& name, const TelemetryParameters& parameters) override {
     Events.emplace_back(name, parameters);
-  }
-  static void Install(const std::string& apps) { VantorNetworkService::UserTelemetry().ListOfInstalledApps = apps; }
-  static Handle<VantorNetworkHubCampaignConfiguration> Configured(std::string_view json) {
-    const auto configuration = DynamicConfiguration::Create<VantorNetworkHubCampaignConfiguration>();
-    const Handle<JsonFile> file = MakeAsset<JsonFile>();
-    file->ParseFromString(json);
-    configuration->Reload(file);
-    return configuration;
   }
 };
 }  // namespace
 
 TEST_F(HubTest, GamesThatTheDeviceHasStandLastOrNowhere) {
-  Install("Y,KMN");
+  Game.Install("Y,KMN");
   const struct {
     Apps Listed;
     AppLists::Rules Rules;
@@ -60,7 +44,7 @@ TEST_F(HubTest, GamesThatTheDeviceHasStandLastOrNowhere) {
   };
   for (const auto& [listed, rules, shown] : hubs) EXPECT_EQ(AppLists::ForHub(listed, rules), shown) << listed[0];
 
-  Install("A,B,KMN");
+  Game.Install("A,B,KMN");
   const Apps six = {"A_1", "B_1", "C_1", "D_1", "E_1", "F_1"};
   EXPECT_THAT(AppLists::ForButton(six, true, 5, 0), ElementsAre("C_1", "D_1", "E_1", "F_1", "A_1", "B_1"));
   EXPECT_THAT(AppLists::ForButton(six, true, 4, 0), ElementsAre("C_1", "D_1", "E_1", "F_1"));
@@ -76,7 +60,7 @@ TEST_F(HubTest, CampaignsTakeTurnsAndSurviveMistakes) {
       "Still": { "Apps": ["A", "B", "C"], "Locations": ["Film"], "CycleType": "Sideways" },
       "Empty": { "Locations": 7 } } })";
   for (const char* turn : {"A", "B", "C", "A"}) {
-    auto configuration = Configured(Json);
+    auto configuration = WithContent<VantorNetworkHubCampaignConfiguration>(Json);
     ASSERT_EQ(configuration->Campaigns().size(), 4u);
     const auto app = [&](const char* place) { return configuration->CampaignAt(place)->GetApp(); };
     EXPECT_EQ(app("Map"), turn) << "goes on where it was";
@@ -89,7 +73,7 @@ TEST_F(HubTest, CampaignsTakeTurnsAndSurviveMistakes) {
     EXPECT_FALSE(configuration->CampaignAt("Elsewhere"));
   }
   SaveManager::Instance().Save("Resume_VANTOR_NETWORK_CAMPAIGN_INDEX", 5);
-  EXPECT_EQ(Configured(Json)->CampaignAt("Map")->GetApp(), "A");
+  EXPECT_EQ(WithContent<VantorNetworkHubCampaignConfiguration>(Json)->CampaignAt("Map")->GetApp(), "A");
 }
 
 TEST_F(HubTest, EachScreenHasAShapeOfItsOwn) {
@@ -116,7 +100,7 @@ TEST_F(HubTest, LinksSayWhereTheyWereTapped) {
 }
 
 TEST_F(HubTest, ReportsTellWhatWasShownAndTappedAndThenForgetIt) {
-  Install("ABC,VIX");
+  Game.Install("ABC,VIX");
   const auto last = [this](const char* key) { return Events.back().second.at(key); };
   for (const char* app : {"ABC", "DEF", "GHI"}) UserActivity::CreativesDisplayed(app, "Banner_Feature_v2.png");
   UserActivity::OpenHub();

@@ -1,4 +1,5 @@
 #include "data/fuzz_fixture.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/network/distribution_configuration.h"
 #include "game/promotion/network/network_configuration.h"
@@ -10,14 +11,11 @@ namespace {
 // What a server says about the maker's games, and the record that a backup brings back.
 void ReadNetwork(ByteView data) {
   Log::Print = Log::Printing::Nothing;
-  const Handle<JsonFile> file = MakeAsset<JsonFile>();
-  file->ParseFromString(AsText(data));
-  DynamicConfiguration::Create<VantorNetworkConfiguration>()->Reload(file);
-  DynamicConfiguration::Create<VantorNetworkCreativesConfiguration>()->Reload(file);
+  WithContent<VantorNetworkConfiguration>(AsText(data));
+  WithContent<VantorNetworkCreativesConfiguration>(AsText(data));
   for (const auto& app : VantorNetworkCreativesConfiguration::AppNames())
     if (app->VideoURIInfo) AppMetadata::SetWeightSelectedURI(*app->VideoURIInfo);
-  const auto rules = DynamicConfiguration::Create<VantorNetworkDistributionConfiguration>();
-  rules->Reload(file);
+  const auto rules = WithContent<VantorNetworkDistributionConfiguration>(AsText(data));
   rules->IsAppAvailable("A", "CA");
   try {
     VantorNetworkTracking::FromJson(std::string(AsText(data))).ToJson();

@@ -4,6 +4,7 @@
 #include "device/app.h"
 #include "device/recording_host.h"
 #include "game/core/services/core_services.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/persistence/saves/save_manager.h"
@@ -77,15 +78,6 @@ struct Start : ProfileRun {
 
 void Reinstall() { SaveManager::Instance().Remove(VantorNetworkTelemetry::FirstInstallKey); }
 void Advance(int days) { s_now.Ticks += days * DateTime::TicksPerDay; }
-
-template <class T>
-Handle<T> Read(std::string_view json) {
-  const Handle<JsonFile> file = MakeAsset<JsonFile>();
-  file->ParseFromString(json);
-  const Handle<T> configuration = DynamicConfiguration::Create<T>();
-  configuration->Reload(file);
-  return configuration;
-}
 }  // namespace
 
 TEST_F(NetworkTest, TheRecordCountsInstallationsAndStarts) {
@@ -283,7 +275,7 @@ TEST(Promotion, FilmsComeInTheSizeOfTheCountry) {
 
   const GameRun game;
   DataServerClient::Locale().SetCountryCode("CA");
-  const auto creatives = Read<VantorNetworkCreativesConfiguration>(
+  const auto creatives = WithContent<VantorNetworkCreativesConfiguration>(
       R"({"Tiers": {"A": {"Resolution": "360", "Countries": ["CA", "US"]}, "B": {"Resolution": "9", "Countries": ["CA"]}},
           "Creatives": {"X": {"VideoURI": [{"URI": "X_1.webm"}], "IconURI": [{"URI": "x_1.png"}], "ImageURI": 5}, "Y": 7}})");
   const auto app = VantorNetworkCreativesConfiguration::GetAppMetadata("X");
@@ -308,7 +300,7 @@ TEST(Promotion, CreativesAreDrawnByTheirWeight) {
 
 TEST(Promotion, ABrandMayBeBlockedInACountry) {
   const GameRun game;
-  const auto rules = Read<VantorNetworkDistributionConfiguration>(
+  const auto rules = WithContent<VantorNetworkDistributionConfiguration>(
       R"({"APP_BRANDS": {"ABC": "B", "DEF": 5, "GHI": ""}, "BRAND_BLOCKED": {"B": ["JP"], "C": "JP", "": ["JP"]}})");
   EXPECT_FALSE(rules->IsAppAvailable("ABC", "JP"));
   EXPECT_TRUE(rules->IsAppAvailable("ABC", "US"));

@@ -1,4 +1,5 @@
 #include "data/fuzz_fixture.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/promotion/tray/cross_promo_configuration.h"
 #include "object/log.h"
 
@@ -6,10 +7,7 @@ namespace {
 // What a server says about the drawer.
 void ReadDrawer(ByteView data) {
   Log::Print = Log::Printing::Nothing;
-  const Handle<JsonFile> file = MakeAsset<JsonFile>();
-  file->ParseFromString(AsText(data));
-  const auto drawer = DynamicConfiguration::Create<CrossPromoConfiguration>();
-  drawer->Reload(file);
+  const auto drawer = WithContent<CrossPromoConfiguration>(AsText(data));
   if (const auto location = drawer->LocationAt("LandingPage")) location->StartState(3);
   drawer->GetRemoteTextureUris();
   AssetLife::FreeUnheld();

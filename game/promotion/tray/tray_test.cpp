@@ -2,11 +2,9 @@
 
 #include <map>
 
-#include "game/core/game_run_fixture.h"
-#include "game/core/services/core_services.h"
-#include "game/persistence/saves/save_manager.h"
+#include "game/persistence/configurations/content_fixture.h"
 #include "game/promotion/network/creatives_configuration.h"
-#include "game/promotion/network/vantor_network_service.h"
+#include "game/promotion/network/network_run_fixture.h"
 #include "game/promotion/tray/cross_promo_drawer.h"
 #include "game/promotion/tray/drawer_user_activity.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -16,37 +14,25 @@ using testing::ElementsAre;
 namespace {
 using Apps = std::vector<std::string>;
 
-template <class T>
-void Take(T& configuration, const std::string& json) {
-  const Handle<JsonFile> file = MakeAsset<JsonFile>();
-  file->ParseFromString(json);
-  configuration.Reload(file);
-}
-
 struct TrayTest : testing::Test, Object, IEventHandler {
-  GameRun Game;
+  NetworkRun Game;
   std::map<std::string, TelemetryParameters> Events;  // the last of each name
   Handle<VantorNetworkCreativesConfiguration> Creatives =
       DynamicConfiguration::Create<VantorNetworkCreativesConfiguration>();
   Handle<CrossPromoConfiguration> Drawer = DynamicConfiguration::Create<CrossPromoConfiguration>();
 
   TrayTest() {
-    SaveManager::PrewarmInstance();
-    auto& network = CoreServices::Own<IVantorNetworkService>(std::make_unique<VantorNetworkService>());
-    network.LoadProfile();
-    network.Initialize();
-    Install("");
+    Game.Install("");
     VantorTelemetry::AddEventHandler(Ref<IEventHandler>(this));
     std::string apps;
     for (const char* app : {"A", "B", "C", "D", "E", "F", "AAB"})
       apps += (apps.empty() ? "\"" : ", \"") + std::string(app) + R"(": { "IconURI": [{ "URI": ")" + app +
               R"(_1.png" }] })";
-    Take(*Creatives, R"({ "Creatives": {)" + apps + "} }");
+    TakeContent(*Creatives, R"({ "Creatives": {)" + apps + "} }");
   }
   void OnEventLogged(const std::string& name, const TelemetryParameters& parameters) override {
     Events[name] = parameters;
   }
-  static void Install(const std::string& apps) { VantorNetworkService::UserTelemetry().ListOfInstalledApps = apps; }
 };
 }  // namespace
 
@@ -66,9 +52,9 @@ TEST_F(TrayTest, GamesLieInTheirOrder) {
       {"", R"("AppDetails": 5, "MaxNbIconToShow": -3)", {}},
   };
   for (const auto& [installed, json, shown] : drawers) {
-    Install(installed);
+    Game.Install(installed);
     const auto drawer = DynamicConfiguration::Create<CrossPromoConfiguration>();
-    Take(*drawer, "{" + std::string(json) + "}");
+    TakeContent(*drawer, "{" + std::string(json) + "}");
     EXPECT_EQ(drawer->AppDetails(), shown) << json;
   }
 }
@@ -77,7 +63,7 @@ TEST_F(TrayTest, TheNextRunGoesOnWithTheNextGame) {
   SaveManager::Instance().Save(CrossPromoConfiguration::PositionKey, 5);
   for (const Apps& turn : {Apps{"A", "B", "C"}, Apps{"B", "C", "A"}, Apps{"C", "A", "B"}, Apps{"A", "B", "C"}}) {
     const auto drawer = DynamicConfiguration::Create<CrossPromoConfiguration>();
-    Take(*drawer, R"({ "AppDetails": ["A", "B", "C"], "CycleType": "ResumeCycle" })");
+    TakeContent(*drawer, R"({ "AppDetails": ["A", "B", "C"], "CycleType": "ResumeCycle" })");
     EXPECT_EQ(drawer->AppDetails(), turn);
     drawer->SaveAppCycleSettings();
   }
@@ -98,17 +84,17 @@ TEST_F(TrayTest, StartsSayWhetherItIsOpen) {
   };
   for (const auto& [json, states] : places) {
     const auto drawer = DynamicConfiguration::Create<CrossPromoConfiguration>();
-    Take(*drawer, R"({ "Locations": { "Page": {)" + std::string(json) + "} } }");
+    TakeContent(*drawer, R"({ "Locations": { "Page": {)" + std::string(json) + "} } }");
     for (size_t i = 0; i < states.size(); ++i)
       EXPECT_EQ(drawer->LocationAt("Page")->StartState(int32_t(i) + 1), states[i]) << json << " start " << i + 1;
   }
 }
 
 TEST_F(TrayTest, NewContentKeepsTheCountsOfThisRun) {
-  Take(*Drawer, R"({ "Locations": { "Page": { "MaxCountTrayOpenPerSession": 2 }, "Broken": 5, "Old": {} } })");
+  TakeContent(*Drawer, R"({ "Locations": { "Page": { "MaxCountTrayOpenPerSession": 2 }, "Broken": 5, "Old": {} } })");
   EXPECT_FALSE(Drawer->LocationAt("Broken"));
   Drawer->LocationAt("Page")->CurrentCountTrayStartedOpen = 2;
-  Take(*Drawer, R"({ "AdTextPosition": "right", "Locations": { "Page": { "MaxCountTrayOpenPerSession": 2,
+  TakeContent(*Drawer, R"({ "AdTextPosition": "right", "Locations": { "Page": { "MaxCountTrayOpenPerSession": 2,
                      "TrayHiddenUntilCount": 0, "TrayOrientation": "TOP" } } })");
   EXPECT_EQ(Drawer->LocationAt("Page")->TrayOrientation, eScreenPosition::TOP);
   EXPECT_EQ(Drawer->LocationAt("Page")->StartState(1), std::nullopt) << "it has been open twice";
@@ -129,7 +115,7 @@ TEST_F(TrayTest, LongScreensHaveALargerOne) {
                  {R"("TrayScaler": 1e30)", {1920, 1080}, 2}};
   for (const auto& [json, screen, scale] : screens) {
     const auto drawer = DynamicConfiguration::Create<CrossPromoConfiguration>();
-    Take(*drawer, "{" + std::string(json) + "}");
+    TakeContent(*drawer, "{" + std::string(json) + "}");
     EXPECT_NEAR(drawer->TrayScale(screen), scale, 0.001f) << json;
   }
 }
@@ -150,7 +136,7 @@ TEST_F(TrayTest, AVisitIsReportedAndForgotten) {
   EXPECT_EQ(visit["position_game_tapped"] + visit["campaign_name"], "NoTapNoTap");
   EXPECT_EQ(visit["close_reason"] + visit["duration"] + visit["list_apps_owned"], "Play0NoApps");
 
-  Install("B,C");
+  Game.Install("B,C");
   AddTelemetry("list_icons_displayed", "A,B");
   AddTelemetry("nb_icons_displayed", "2");
   AddTelemetry("drawer_displayed", "true");
