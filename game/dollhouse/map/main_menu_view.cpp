@@ -50,22 +50,27 @@ void MainMenuView::OnViewLoaded(const FlowParameters& parameters) {
     OnMapOpened();
   }
   SetTouch(true);
+  ListenToButtons(true);  // rooms answer as soon as a finger reaches them, long before all has settled
 }
 
+// Nothing stops fingers here: one that is down already has seen its room.
 void MainMenuView::OnMapOpened() {
   StopWaitingForLoadingScreen();
+  if (MainMenuButton::IsReleased) {
+    s_haveEnteredView = true;
+    return GoToRoom();
+  }
   if (FromViewKey == "SETTINGS") return;
-  SetTouch(false);
   DelayCall::ByOneFrame(this, [this] { CheckForPopups(); });
   Entered();
 }
 
-// From the second visit on something may show by itself, unless grown-ups are asked for a rating.
+// From the second visit on something may show by itself, unless grown-ups are asked for a rating, or a room is chosen.
 void MainMenuView::CheckForPopups() {
-  SetTouch(true);
+  const bool wasEntered = std::exchange(s_haveEnteredView, true);
+  if (MainMenuButton::IsReleased) return;
   const bool wereAsked = _ratingsMonitor && _ratingsMonitor->Initialize();
-  if (s_haveEnteredView && !wereAsked && _entryInterstitialComponent) _entryInterstitialComponent->PrepareAd();
-  s_haveEnteredView = true;
+  if (wasEntered && !wereAsked && _entryInterstitialComponent) _entryInterstitialComponent->PrepareAd();
 }
 
 void MainMenuView::OnViewOpened() {
@@ -107,9 +112,15 @@ void MainMenuView::ListenToButtons(bool listens) {
 void MainMenuView::OnWorldMapButtonReleased(const std::string& flowAction, const std::string& spawnPoint) {
   SetTouch(false);
   if (_settingsButton) _settingsButton->SetActive(false);
+  _chosenAction = flowAction;
+  _chosenSpawnPoint = spawnPoint;
+  if (!IsLoadingScreenActive()) GoToRoom();  // else once that one has gone
+}
+
+void MainMenuView::GoToRoom() {
   FlowParameters parameters;
-  if (!spawnPoint.empty()) parameters.Set(SpawnPointKey, spawnPoint);
-  if (!LoadingScreenTransitionOperation::Execute(flowAction, parameters)) return OnStayed();
+  if (!_chosenSpawnPoint.empty()) parameters.Set(SpawnPointKey, _chosenSpawnPoint);
+  if (!LoadingScreenTransitionOperation::Execute(_chosenAction, parameters)) return OnStayed();
   if (const auto screens = CoreServices::Get<ILoadingScreensService>())
     screens->LoadingScreenHidden.Add(this, &MainMenuView::OnStayed);
 }

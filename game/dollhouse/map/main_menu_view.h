@@ -28,6 +28,7 @@ class MainMenuView : public View {
   void CheckForPopups();
   void ListenToButtons(bool listens);
   void OnWorldMapButtonReleased(const std::string& flowAction, const std::string& spawnPoint);
+  void GoToRoom();
   void OnStayed();
   void StopWaitingForLoadingScreen();
   // The picture says the game's name in one language; a ribbon below it does in the others.
@@ -39,4 +40,5 @@ class MainMenuView : public View {
   Ref<EntryInterstitialComponent> _entryInterstitialComponent;
   Ref<SceneObject> _nameRibbon;
   std::string _nameOnPicture;
+  std::string _chosenAction, _chosenSpawnPoint;  // of the released room
 };
