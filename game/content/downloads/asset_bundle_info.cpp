@@ -1,16 +1,11 @@
 #include "game/content/downloads/asset_bundle_info.h"
 
-#include <fstream>
-
 #include "assets/container.h"
-#include "data/files.h"
+#include "game/content/downloads/asset_files.h"
 #include "object/log.h"
 
 AssetBundleInfo::AssetBundleInfo(const std::string& filePath) {
-  Bytes start(ContainerHeader::Length);
-  std::ifstream file(filePath, std::ios::binary);
-  file.read(reinterpret_cast<char*>(start.data()), std::streamsize(start.size()));
-  start.resize(size_t(file.gcount()));
+  const Bytes start = AssetFiles::ReadStart(filePath, ContainerHeader::Length);
   const std::optional<ContainerHeader> header = ContainerHeader::Read(start);
   if (!header) return;
   if (header->IsDeprecated)

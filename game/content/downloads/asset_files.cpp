@@ -2,6 +2,8 @@
 
 #include <fnmatch.h>
 
+#include <fstream>
+
 #include "data/text.h"
 #include "game/content/downloads/asset_locator.h"
 #include "object/error.h"
@@ -43,6 +45,14 @@ std::string GetLocalPath(std::string_view relative) {
 
 std::string WorkingPath(std::string_view relative) {
   return Files::JoinInside(PersistentAssets.RelativeToAbsolutePath(WorkingFolder), relative);
+}
+
+Bytes ReadStart(const std::string& file, size_t most) {
+  Bytes start(most);
+  std::ifstream opened(file, std::ios::binary);
+  opened.read(reinterpret_cast<char*>(start.data()), std::streamsize(most));
+  start.resize(size_t(opened.gcount()));
+  return start;
 }
 
 bool IsContent(std::string_view relative) {

@@ -33,8 +33,9 @@ constexpr const char *LocalManifest = "Local.json", *ServerManifest = "Manifest.
 
 DownloadAssetLocation GetAssetLocationOnDisk(std::string_view relative);
 bool Exists(std::string_view relative);
-std::string GetLocalPath(std::string_view relative);  // "" if it is nowhere
-std::string WorkingPath(std::string_view relative);   // of what has not come whole
+std::string GetLocalPath(std::string_view relative);    // "" if it is nowhere
+std::string WorkingPath(std::string_view relative);     // of what has not come whole
+Bytes ReadStart(const std::string& file, size_t most);  // any thread; empty if there is no such file
 // Whether a manifest may list it: inside the folder, in one spelling, and none of the names that are kept for us.
 bool IsContent(std::string_view relative);
 }  // namespace AssetFiles

@@ -1,6 +1,4 @@
 // How one file is fetched: is it current? is there room? where did the last try end? what has come, and is it that?
-#include <fstream>
-
 #include "data/crypto.h"
 #include "data/text.h"
 #include "game/content/downloads/asset_bundle_info.h"
@@ -34,10 +32,7 @@ bool IsObject(const std::string& json) { return VantorJson::JSONDecode(json).Get
 // For files without a hash: a page in their place. Texts may begin like one.
 bool IsPageInstead(const std::string& file, RequestKind kind) {
   constexpr size_t Looked = 4096;
-  Bytes start(Looked);
-  std::ifstream opened(file, std::ios::binary);
-  opened.read(reinterpret_cast<char*>(start.data()), Looked);
-  start.resize(size_t(opened.gcount()));
+  const Bytes start = AssetFiles::ReadStart(file, Looked);
   if (!IsWebPage(start)) return false;
   const std::string text = Upper(RepairUtf8(AsText(start)));
   return kind != RequestKind::Text || text.find("<ERROR>") != text.npos || text.find("<HTML") != text.npos;

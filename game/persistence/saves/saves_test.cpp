@@ -14,6 +14,7 @@
 #include "game/persistence/saves/save_data_overrides.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/persistence/saves/save_manager_telemetry.h"
+#include "game/persistence/saves/signed_save_file.h"
 #include "game/persistence/saves/user_data_manager.h"
 
 using ::testing::ElementsAre;
@@ -154,6 +155,34 @@ TEST_F(SavesTest, HiddenPreferencesHoldEveryKindWhileNoFileOpens) {
               ElementsAre(Pair("TYPE", "SignedSaveFile"), Pair("eventType", "MismatchedHash"),
                           Pair("expectedSignature", "null"), Pair("signature", testing::SizeIs(44)),
                           Pair("signedData", R"({"Coins":9})")));
+}
+
+TEST_F(SavesTest, ASignedFileTellsWhatBecomesOfItAndCanBeWrittenAnew) {
+  const ProfileRun life(Profile);
+  const SignedSaveFile::Seal seal{.Prefix = "a", .Device = "b", .Suffix = "c"};
+  const Object listener;
+  std::string heard;
+  SignedSaveFile file(Profile + "/signed.ssf", seal);
+  file.ValueSet.Add(&listener, [&](SignedSaveFile&, const std::string& key) { heard += "+" + key; });
+  file.KeyRemoved.Add(&listener, [&](SignedSaveFile&, const std::string& key) { heard += "-" + key; });
+  file.FileSaved.Add(&listener, [&] { heard += "."; });
+  file.Save("Coins", 5);
+  file.Save("Doll", "Fangor");
+  file.Remove("Doll");
+  file.Remove("Nothing");
+  const ValueMap values = file.SignedData();
+  file.Clear();
+  EXPECT_FALSE(file.ContainsKey("Coins"));
+  file.SetSignedData(values);
+  file.Save();
+  EXPECT_EQ(heard, "+Coins+Doll-Doll.");
+
+  SignedSaveFile again(file.FilePath(), seal);
+  again.FileLoaded.Add(&listener, [&] { heard += "!"; });
+  again.Load();
+  EXPECT_EQ(heard.back(), '!');
+  EXPECT_EQ(again.Version(), 2);
+  EXPECT_EQ(again.Load("Coins", 0), 5);
 }
 
 TEST_F(SavesTest, TheCloudIsOfferedEverySave) {
