@@ -47,7 +47,11 @@ struct Transfers::Running {
     if (!Data) return;
     Set(CURLOPT_URL, Data->Url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    if (!Data->PinnedKey.empty()) Set(CURLOPT_PINNEDPUBLICKEY, Data->PinnedKey.c_str());
+    if (!Data->PinnedKey.empty()) {
+      Set(CURLOPT_PINNEDPUBLICKEY, Data->PinnedKey.c_str());
+      Set(CURLOPT_SSL_VERIFYPEER, 0L);  // the key says more than any name, and holds for hosts that nobody vouches for
+      Set(CURLOPT_SSL_VERIFYHOST, 0L);
+    }
     const bool isPlain = Data->Url.starts_with("http:");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? "http,https" : "https");
     if (isPlain) Set(CURLOPT_PROXY, "");  // one on this machine would carry it outside
