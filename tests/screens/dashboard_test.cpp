@@ -10,6 +10,8 @@
 #include "game/dashboard/tabs/engine_console.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
+#include "game/telemetry/telemetry_configuration.h"
+#include "game/telemetry/telemetry_service_manager.h"
 #include "object/log.h"
 #include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
@@ -46,6 +48,12 @@ struct Warnings : Object {
 };
 std::optional<Warnings> s_warnings;
 }  // namespace
+
+TEST(DashboardTest, EachReportedModuleHasTheVersionThatItsFileSays) {
+  const PackedGame game({});
+  for (const std::string& module : VantorTelemetryWrapperConfiguration().PackagesUserProperties)
+    EXPECT_EQ(TelemetryServiceManager::GetUserProperty("PACKAGE_" + module), "1.0.0") << module;
+}
 
 TEST(DashboardTest, OnlyWhatATesterHasTypedIsAskedOfTheServerTomorrow) {
   const KeptProfile profile;

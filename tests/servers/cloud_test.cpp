@@ -304,6 +304,32 @@ TEST_F(CloudTest, TakesOnlyWhatItsTablesNameAndInTheirTypes) {
   EXPECT_EQ(Tablet::All(), "-1 2.000000 none 7 #FF8899");
 }
 
+TEST_F(CloudTest, TestersAskForTheAccountAndSendAllAgain) {
+  ChooseOnFirst();
+  const Tablet tablet(First, Server.Url());
+  ASSERT_TRUE(Eventually([&] { return tablet.Cloud->IsUserValidated(); }));
+  const auto ask = [&] {
+    std::string answer;
+    tablet.Cloud->DoesIdExist({tablet.Cloud, [&](bool isKnown) { answer = isKnown ? "yes" : "no"; }},
+                              {tablet.Cloud, [&](const CloudRequestError& error) { answer = error.ErrorMessage; }});
+    EXPECT_TRUE(Eventually([&] { return !answer.empty(); }));
+    return answer;
+  };
+  EXPECT_EQ(ask(), "yes");
+  Server.MisbehaveFor("doesidexist", {.Status = 503});
+  EXPECT_EQ(ask(), "HTTP/1.1 503 Service Unavailable");
+  Server.MisbehaveFor("doesidexist", {.Status = 200});
+  EXPECT_THAT(ask(), testing::EndsWith("Server sent back: <html/>"));
+  Server.Misbehave({});
+
+  for (const bool asksFirst : {false, true}) {
+    Server.Save(User, "House", "Music", "1");
+    EXPECT_NE(OfAccount(), Tablet::Chosen);
+    tablet.Cloud->ForceSyncLocalData(true, asksFirst);
+    EXPECT_TRUE(Tablet::Until([&] { return OfAccount() == Tablet::Chosen && tablet.Cloud->WaitingCount() == 0; }));
+  }
+}
+
 TEST(CloudElsewhere, DISABLED_ChangesForEver) {
   Files::UsePackaged(std::getenv("DATA"));
   const Tablet tablet(OtherProcess::Profile(), std::getenv("SERVER"));
