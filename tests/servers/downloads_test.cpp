@@ -323,6 +323,7 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   LoadManifests();
   EXPECT_THROW(downloader.SetMaxConcurrentRequests(0), ArgumentError);
   EXPECT_THROW(downloader.Download("a.exe"), NotSupportedError);
+  EXPECT_THROW(std::make_shared<AssetDownloadRequest>("")->StartDownload(), NullArgumentError);
   downloader.SetMaxConcurrentRequests(2);
   std::string ended;
   for (const char* path : {"1.txt", "2.txt", "3.txt"}) {

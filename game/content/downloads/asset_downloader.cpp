@@ -26,16 +26,17 @@ void AssetDownloader::OnPaused(bool isPaused) {
 }
 
 AssetDownloader::RequestHandle AssetDownloader::Download(const std::string& relativePath) {
-  if (relativePath.empty())
-    throw NullArgumentError("request", "You can't start a request without defining it's FilePath.");
-  KindOfFile(relativePath);  // refuses what has none
-  return FindOrStart(relativePath, false);
+  return Download(std::make_shared<AssetDownloadRequest>(relativePath));
 }
 
 AssetDownloader::RequestHandle AssetDownloader::Download(const RequestHandle& request) {
   const bool isOver = request->_isComplete;
   if (isOver ? request->_failReason == FailReason::None : request->_hasStarted) return request;
-  if (const RequestHandle known = request->_relativePath.empty() ? nullptr : GetRequest(request->_relativePath)) {
+  const bool isList = std::dynamic_pointer_cast<BulkRequest>(request) != nullptr;
+  if (!isList && request->_relativePath.empty())
+    throw NullArgumentError("request", "You can't start a request without defining it's FilePath.");
+  if (!isList) KindOfFile(request->_relativePath);  // refuses what has none
+  if (const RequestHandle known = isList ? nullptr : GetRequest(request->_relativePath)) {
     known->ProgressUpdated.Add(request->ProgressUpdated);
     known->Succeeded.Add(request->Succeeded);
     known->Failed.Add(request->Failed);
@@ -48,17 +49,16 @@ AssetDownloader::RequestHandle AssetDownloader::Download(const RequestHandle& re
   return request;
 }
 
-AssetDownloader::RequestHandle AssetDownloader::FindOrStart(const std::string& relativePath, bool isChild,
-                                                            std::string hash) {
-  if (RequestHandle known = GetRequest(relativePath)) {
-    if (!isChild || std::count(_activeDownloadRequests.begin(), _activeDownloadRequests.end(), known)) return known;
+AssetDownloader::RequestHandle AssetDownloader::DownloadChild(const std::string& relativePath, std::string hash) {
+  if (const RequestHandle known = GetRequest(relativePath)) {
+    if (std::ranges::count(_activeDownloadRequests, known)) return known;
     known->_isChild = true;  // else it may wait for the place of the very list that waits for it
     if (std::erase(_pendingRequestQueue, known)) Start(known);
     return known;
   }
   const auto request = std::make_shared<AssetDownloadRequest>(relativePath);
   request->ResetState();
-  request->_isChild = isChild;
+  request->_isChild = true;
   request->_hash = std::move(hash);
   Start(request);
   return request;
@@ -194,7 +194,7 @@ Routine AssetDownloader::Process(RequestHandle request) {
 
 Routine AssetDownloader::FetchAll(std::shared_ptr<BulkRequest> list) {
   for (size_t i = 0; i < list->_paths.size(); ++i) {
-    const RequestHandle file = FindOrStart(list->_paths[i], true);
+    const RequestHandle file = DownloadChild(list->_paths[i]);
     list->_activeRequest = file;
     list->Follow(*file, i);
     co_await file->Ended();
@@ -224,7 +224,7 @@ Routine AssetDownloader::FetchNamed(RequestHandle request) {
   if (request->_failReason == FailReason::CannotConnectToInternet)
     request->_failReason = FailReason::ManifestOfflineRequiresDownload;
   if (request->_failReason != FailReason::None) co_return;
-  const RequestHandle file = FindOrStart(entry->RelativePath, true, entry->AssetFileHash);
+  const RequestHandle file = DownloadChild(entry->RelativePath, entry->AssetFileHash);
   co_await file->Ended();
   if (request->_isComplete) co_return;
   request->_failReason = file->_failReason;

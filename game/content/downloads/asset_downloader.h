@@ -71,8 +71,8 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
  private:
   void OnPaused(bool isPaused);
   bool IsFull() const { return _maxConcurrentRequests > 0 && _allocatedRequestSlots >= _maxConcurrentRequests; }
-  std::vector<RequestHandle> AllRequests() const;  // running, queued, kept
-  RequestHandle FindOrStart(const std::string& relativePath, bool isChild, std::string hash = {});
+  std::vector<RequestHandle> AllRequests() const;                                       // running, queued, kept
+  RequestHandle DownloadChild(const std::string& relativePath, std::string hash = {});  // of a list, or of a file
   void Start(const RequestHandle& request);
   void End(RequestHandle request);
   void EndWith(const RequestHandle& request, FailReason reason);
