@@ -9,10 +9,12 @@
 #include <sstream>
 
 #include "app/play/player.h"
+#include "game/core/house_layers.h"
 #include "game/touch/components/button_component.h"
 #include "game/touch/components/touchable_components.h"
 #include "input/event_system.h"
 #include "physics/collider.h"
+#include "physics/physics.h"
 #include "render/camera.h"
 #include "render/particles/particles.h"
 #include "render/renderer.h"
@@ -272,10 +274,19 @@ std::vector<Ref<SceneObject>> ListenersToFingers() {
 }
 
 std::string SpotAt(Vec2 point) {
-  const PointerHit hit = HitAt(point * Vec2(Screen::Size()));
+  const Vec2 pixel = point * Vec2(Screen::Size());
+  const PointerHit hit = HitAt(pixel);
   if (!hit) return "nothing";
-  const Ref<SceneObject> handler = TouchHandlerOf(hit.Object), object = handler ? handler : hit.Object;
-  const Vec3 at(glm::inverse(object->ToWorld()) * glm::vec4(hit.Point, 1));
+  const Ref<SceneObject> handler = TouchHandlerOf(hit.Object);
+  Ref<SceneObject> object = handler ? handler : hit.Object;
+  Vec3 place = hit.Point;
+  // Floors and walls answer to no finger. What does is the view, far behind them.
+  const Ref<Camera> camera = Camera::Main();
+  if (camera && CameraOf(hit.Object->Layer()) == camera)
+    if (const RayHit surface = Physics::Raycast(camera->ScreenRay(pixel), {HouseLayers::UnderFinger});
+        surface && surface.Distance < hit.Distance)
+      object = surface.Hit->OwnObject(), place = surface.Point;
+  const Vec3 at(glm::inverse(object->ToWorld()) * glm::vec4(place, 1));
   char text[64];
   std::snprintf(text, sizeof text, "\" %.2f,%.2f,%.2f", at.x, at.y, at.z);
   return "spot \"" + ShortNameOf(*object) + text;
