@@ -64,6 +64,7 @@ void ContentServer::Answer(const httplib::Request& request, httplib::Response& r
   if (_ignoresRanges) const_cast<httplib::Request&>(request).ranges.clear();
   const std::string kind = "application/octet-stream";
   if (_tag.empty()) response.set_header("ETag", "\"" + ToHex(Hash(Digest::Md5, *file)) + "\"");
+  if (_tag == "digest") response.set_header("ETag", "\"" + ToHex(Hash(Digest::Md5, AsBytes(path))) + "\"");
   if (_tag == "time") response.set_header("ETag", "\"6b33390b-" + std::to_string(file->size()) + "\"");
   if (_tellsLength) return response.set_content(std::string(AsText(*file)), kind);
   response.set_chunked_content_provider(kind, [file = std::move(*file)](size_t, httplib::DataSink& sink) {

@@ -16,7 +16,8 @@ class ContentServer : public LocalServer {
   void DemandCookie(const std::string& cookie);  // others are refused
   void IgnoreRanges(bool ignore = true);         // answers with the whole file, as after a change
   void Redirect(const std::string& path, const std::string& to);
-  // As ordinary servers do: a tag of "time" and length, or "none"; the length untold.
+  // As ordinary servers do: a tag of "time" and length, one that is a "digest" of something else, or "none"; the length
+  // untold.
   void Tell(const std::string& tag, bool length = true);
 
  protected:

@@ -197,6 +197,18 @@ TEST_F(DownloadsTest, FilesArriveFromOrdinaryServersEachOnce) {
   }
 }
 
+TEST_F(DownloadsTest, ATagThatOnlyLooksLikeAHashKeepsNothingAway) {
+  Server.Tell("digest");
+  Serve("note.txt", {'a'});
+  List("note.txt", "");
+  LoadManifests();
+  EXPECT_TRUE(Manifests().ServerManifest().Find("note.txt"));
+  EXPECT_EQ(Update("note.txt"), None);
+  EXPECT_EQ(Here("note.txt"), Bytes{'a'});
+  Server.Misbehave({.Status = 200});
+  EXPECT_EQ(Update("other.txt"), InvalidResponse);
+}
+
 TEST(DownloadsElsewhere, DISABLED_Fetches) {
   const ProfileRun game(OtherProcess::Profile());
   Host::Current().Settings.Set("content_server", std::getenv("SERVER"));

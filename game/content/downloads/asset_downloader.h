@@ -25,6 +25,15 @@ enum class AssetDownloadState {
   Downloading = 32  // or in the queue
 };
 
+// What the server has told of a file, as far as it has.
+struct ExpectedFile {
+  std::string Hash;
+  std::optional<int64_t> Length = {};
+  // Some servers' tags only look like a hash. What came and did not fit one is remembered here by its own hash: if just
+  // that comes again, it is the file.
+  std::shared_ptr<std::string> Refused = {};
+};
+
 class AssetDownloader : public SingletonComponent<AssetDownloader> {
   DESCRIBED;
 
@@ -84,7 +93,7 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
   Routine Ask(RequestHandle request, Promise<std::shared_ptr<HttpRequest>> answer);
   Routine Validate(RequestHandle request, Promise<bool> isToFetch);
   Routine Fetch(RequestHandle request);
-  Routine Bring(RequestHandle request, std::string hash, std::optional<int64_t> told);
+  Routine Bring(RequestHandle request, ExpectedFile expected);
   Routine Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
                    std::shared_ptr<AssetDownloadHandler> handler);
 

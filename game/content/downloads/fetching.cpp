@@ -39,11 +39,13 @@ bool IsPageInstead(const std::string& file, RequestKind kind) {
 }
 
 // On a worker: what has come takes its place if it is what it should be, and goes otherwise.
-Request<FailReason> PutInPlace(const std::string& working, const std::string& place, const std::string& hash) {
-  return RunInBackground([=] {
+Request<FailReason> PutInPlace(const std::string& working, const std::string& place, const ExpectedFile& expected) {
+  return RunInBackground([=, hash = expected.Hash] {
     const bool isList = place.ends_with(AssetFiles::ServerManifest);
     const RequestKind kind = KindOfFile(place);
-    if ((hash.empty() ? IsPageInstead(working, kind) : HashFile(Digest::Md5, working) != hash) ||
+    const std::string own = hash.empty() ? hash : HashFile(Digest::Md5, working);
+    const bool isAsBefore = expected.Refused && std::exchange(*expected.Refused, own) == own;
+    if ((hash.empty() || isAsBefore ? IsPageInstead(working, kind) : own != hash) ||
         (kind == RequestKind::Bundle && !AssetBundleInfo(working).IsValid()) ||
         (isList && !IsObject(Files::ReadText(working).value_or("")))) {
       Files::Delete(working);
@@ -129,7 +131,8 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
 
   if (!isServerManifest) co_await ManifestManager::Instance().ServerListed();
   if (request->_isComplete) co_return;
-  std::string hash = request->_hash;
+  ExpectedFile expected{.Hash = request->_hash};
+  std::string& hash = expected.Hash;
   if (hash.empty()) hash = ManifestManager::Instance().ServerManifest().GetHash(path);
   const bool isKnown = !hash.empty() || AssetFiles::StreamingAssets.Exists(path);
   if (isKnown) {
@@ -149,8 +152,8 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
     co_return;
   }
   request->_hasServerAnswered = head->Outcome() == HttpOutcome::Success;
-  std::optional<int64_t> length;
-  if (request->_hasServerAnswered) length = ParseContentLength(head->ReplyHeader("Content-Length").value_or(""));
+  if (request->_hasServerAnswered)
+    expected.Length = ParseContentLength(head->ReplyHeader("Content-Length").value_or(""));
   if (!isKnown) {
     if (request->_hasServerAnswered) hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
     const Request<bool> compared = IsCurrent(path, hash);
@@ -162,11 +165,15 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
                                              : FailReason::InvalidResponse;
     if (compared.Result() || !request->_hasServerAnswered) co_return;
   }
-  co_await Bring(request, hash, length);
+  if (!isKnown && !hash.empty()) expected.Refused = std::make_shared<std::string>();
+  co_await Bring(request, expected);
+  const bool isRefused = expected.Refused && !expected.Refused->empty();
+  if (request->_isComplete || !isRefused || request->_failReason != FailReason::InvalidResponse) co_return;
+  co_await Bring(request, expected);
 }
 
-// `told`: the length that the server has told.
-Routine AssetDownloader::Bring(RequestHandle request, std::string hash, std::optional<int64_t> told) {
+Routine AssetDownloader::Bring(RequestHandle request, ExpectedFile expected) {
+  const std::optional<int64_t>& told = expected.Length;
   const std::string& path = request->_relativePath;
   const bool isServerManifest = path == AssetFiles::ServerManifest;
   if (isServerManifest && told > LargestManifest) {
@@ -177,7 +184,8 @@ Routine AssetDownloader::Bring(RequestHandle request, std::string hash, std::opt
   const std::string working = AssetFiles::WorkingPath(path);
   auto begun = int64_t(Files::Size(working).value_or(0));
   // Without a hash halves of two versions could meet.
-  if (begun > 0 && (hash.empty() || begun > length || !ManifestManager::Instance().LocalManifest().Find(path))) {
+  if (begun > 0 &&
+      (expected.Hash.empty() || begun > length || !ManifestManager::Instance().LocalManifest().Find(path))) {
     Files::DeleteAsync(working);
     begun = 0;
   }
@@ -196,7 +204,7 @@ Routine AssetDownloader::Bring(RequestHandle request, std::string hash, std::opt
     if (request->_failReason != FailReason::None) co_return;
   }
   const std::string place = AssetFiles::PersistentAssets.RelativeToAbsolutePath(path);
-  const Request<FailReason> placed = PutInPlace(working, place, hash);
+  const Request<FailReason> placed = PutInPlace(working, place, expected);
   co_await placed;
   if (request->_isComplete) co_return;
   request->_failReason = placed.State() == RequestState::Succeeded ? placed.Result() : FailReason::DiskFull;
