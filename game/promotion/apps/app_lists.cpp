@@ -4,6 +4,7 @@
 #include <set>
 
 #include "data/text.h"
+#include "game/persistence/saves/save_manager.h"
 #include "game/promotion/network/creatives_configuration.h"
 #include "game/promotion/network/distribution_configuration.h"
 #include "game/promotion/network/installed_apps.h"
@@ -73,4 +74,10 @@ std::string ListOfInstalledApps() {
 AppCycle CycleNamed(const std::string& name) {
   const auto is = [&](const char* other) { return Compare(name, other, TextOrder::IgnoreCase) == 0; };
   return is("ResumeCycle") ? AppCycle::ResumeCycle : is("SessionCycle") ? AppCycle::SessionCycle : AppCycle::NoCycle;
+}
+
+int PlaceInCycle(AppCycle cycle, const std::string& saveKey, int present, int count) {
+  if (cycle == AppCycle::NoCycle) return 0;
+  if (cycle == AppCycle::ResumeCycle) present = SaveManager::Instance().Load(saveKey, present);
+  return present >= 0 && present < count ? present : 0;
 }

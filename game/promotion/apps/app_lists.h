@@ -31,3 +31,6 @@ std::string ListOfInstalledApps();  // "BEE,VIX"; empty while nobody knows
 // How a list goes on from one showing to the next.
 enum class AppCycle { NoCycle = 0, SessionCycle = 1, ResumeCycle = 2 };
 AppCycle CycleNamed(const std::string& name);  // in any case of letters; NoCycle if there is none
+// The place in a list of `count` from which it goes on. In this run it has come to `present`; ResumeCycle knows better,
+// by what is saved under that key.
+int PlaceInCycle(AppCycle cycle, const std::string& saveKey, int present, int count);

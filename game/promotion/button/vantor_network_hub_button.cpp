@@ -65,8 +65,7 @@ void VantorNetworkHubButton::ShowButton(const VantorNetworkHubButtonConfig::Loca
   _panel->HiddenPositionDiff.x += (entry.Offset().x - _entry.Offset().x) * _corner.x;
   _entry = entry;
   FitToScreen();
-  if (Settings().Cycle == AppCycle::NoCycle) s_index = 0;
-  if (Settings().Cycle == AppCycle::ResumeCycle) s_index = SaveManager::Instance().Load(PositionKey, s_index);
+  s_index = PlaceInCycle(Settings().Cycle, PositionKey, s_index, int(Settings().Apps.size()));
   OwnObject().SetActive(true);
   StopRoutines();
   StartRoutine(ShowIcons());
@@ -76,7 +75,7 @@ void VantorNetworkHubButton::ShowButton(const VantorNetworkHubButtonConfig::Loca
 VantorNetworkHubButton::Choice VantorNetworkHubButton::ChooseApp(int from) {
   const std::vector<std::string>& apps = Settings().Apps;
   const int count = int(apps.size());
-  if (from < 0 || from >= count) from = 0;
+  if (from >= count) from = 0;
   for (int i = 0; i < count; ++i) {
     const int index = (from + i) % count;
     const Creative icon = Creative::IconOf(apps[size_t(index)]);

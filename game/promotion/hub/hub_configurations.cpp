@@ -6,12 +6,7 @@
 #include "game/promotion/network/distribution_configuration.h"
 #include "game/serialization/json/typed_reads.h"
 
-void HubCampaign::LoadAppCyclePosition() {
-  _appIndex = 0;
-  if (Cycle != AppCycle::ResumeCycle) return;
-  const int saved = SaveManager::Instance().Load(SaveKey(), 0);
-  if (saved > 0 && size_t(saved) < Apps.size()) _appIndex = size_t(saved);
-}
+void HubCampaign::LoadAppCyclePosition() { _appIndex = size_t(PlaceInCycle(Cycle, SaveKey(), 0, int(Apps.size()))); }
 
 void HubCampaign::SaveAppCyclePosition() {
   _appIndex = Cycle == AppCycle::NoCycle || Apps.empty() ? 0 : (_appIndex + 1) % Apps.size();

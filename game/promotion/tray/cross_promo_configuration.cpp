@@ -111,12 +111,8 @@ void CrossPromoConfiguration::FilterAppsByCycleType() {
   const bool isNew = std::exchange(_listed, _apps) != _apps;  // content may come twice, and turns once
   if (_apps.empty()) return;
   const int32_t count = int32_t(_apps.size());
-  switch (_cycle) {
-    case AppCycle::NoCycle: _appIndex = 0; break;
-    case AppCycle::SessionCycle: _appIndex = (_appIndex + int(isNew)) % count; break;
-    case AppCycle::ResumeCycle: _appIndex = SaveManager::Instance().Load(PositionKey, _appIndex); break;
-  }
-  if (_appIndex < 0 || _appIndex >= count) _appIndex = 0;
+  if (_cycle == AppCycle::SessionCycle) _appIndex = (_appIndex + int(isNew)) % count;
+  _appIndex = PlaceInCycle(_cycle, PositionKey, _appIndex, count);
   std::ranges::rotate(_apps, _apps.begin() + _appIndex);
   AppLists::PlaceGuest(_apps);
 }
