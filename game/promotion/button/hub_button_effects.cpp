@@ -95,5 +95,7 @@ void VantorNetworkHubButtonUIAnchorScale::SetAnchorPoint() {
         this);
   const Vec2 inwards = Vec2(0.5f) - AnchorOf(ScreenPosition);  // by half the button, or not at all
   SceneObject& container = *_vantorNetworkHubButtonContainer;
-  container.SetLocalPosition(Vec3(inwards * Vec2(_vantorNetworkHubButton->LocalScale()), container.LocalPosition().z));
+  container.SetLocalPosition({});
+  const Vec2 offset = inwards * Vec2(_vantorNetworkHubButton->LocalScale());
+  container.SetLocalPosition(Vec3(offset, _vantorNetworkHubButton->Position().z));
 }
