@@ -4,6 +4,7 @@
 #include "game/core/services/observers.h"
 #include "game/touch/widgets/lists/scroll_item_controller.h"
 #include "game/touch/widgets/lists/scroll_touch_controller.h"
+#include "game/touch/widgets/lists/transformable_controller.h"
 #include "object/type.h"
 #include "text/world_text.h"
 
@@ -42,6 +43,6 @@ void NewsSign::OnNotify(ISubject& subject, const std::any& news) {
   const Ref<WorldText> text = GetComponent<WorldText>();
   if (!sender || !text) return;
   text->SetText(sender->OwnObject().Name() + ": " +
-                WordForOneOf<ButtonComponentState, ScrollItemNotifyState, int, float, Ref<UIButton>,
-                             Ref<ScrollTouchController>, Ref<ItemContainer>>(news));
+                WordForOneOf<ButtonComponentState, ScrollItemNotifyState, TransformableTouchStates, int, float,
+                             Ref<UIButton>, Ref<ScrollTouchController>, Ref<ItemContainer>>(news));
 }

@@ -2,6 +2,8 @@
 // their picture. Behind the curtain nobody touches them; let go beside the stage, they are gone.
 //
 //   "BoxCollider": {}, "PuppetStage": { "ScrollController": "/Ribbon", "Alive": ["fish"], "Count": "/Count" }
+//
+// "News" observes them.
 #include <algorithm>
 
 #include "assets/template.h"
@@ -32,6 +34,7 @@ class PuppetStage : public ItemManager, public ITouchable {
   std::vector<std::string> _alive;  // for which there is more than their picture
   Ref<UIPanel> _curtain;
   Ref<DataInfoTextView> _count;
+  Ref<Observer> _news;
   Ref<SceneObject> _picture;  // of the one that comes just now
   int _puppets = 0;
 };
@@ -41,6 +44,7 @@ TYPE(PuppetStage, "Vantor.Workbench.PuppetStage") {
   type.Field("Alive", &PuppetStage::_alive);
   type.Field("Curtain", &PuppetStage::_curtain);
   type.Field("Count", &PuppetStage::_count);
+  type.Field("News", &PuppetStage::_news);
 }
 
 void PuppetStage::OnStart() {
@@ -65,6 +69,7 @@ void PuppetStage::OnItemTouchDrop(ItemContainer& container) {
   const Ref<TransformableController> puppet = object.GetBelow<TransformableController>();
   puppet->DraggableObject = this;
   puppet->TouchEnded.Add(this, &PuppetStage::OnLetGo);
+  if (_news) puppet->RegisterObserver(Ref<IObserver>(_news));
   if (_count) _count->UpdateView(++_puppets);
 }
 

@@ -16,6 +16,12 @@ TYPE(TransformableController::TransformType, "Vantor.UI.Scrollers.Draggable.Tran
   type.Member("All", TransformableController::TransformType::All);
   type.Member("None", TransformableController::TransformType::None);
 }
+TYPE(TransformableTouchStates, "Vantor.UI.Scrollers.Draggable.TransformableTouchStates") {
+  type.Member("TouchStart", TransformableTouchStates::TouchStart);
+  type.Member("TouchMove", TransformableTouchStates::TouchMove);
+  type.Member("TouchEnd", TransformableTouchStates::TouchEnd);
+  type.Member("TouchFail", TransformableTouchStates::TouchFail);
+}
 TYPE(TransformableController, "Vantor.UI.Scrollers.Draggable.TransformableController") {
   type.Base<Subject>();
   type.Field("Type", &TransformableController::Type);
