@@ -364,8 +364,12 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   EXPECT_TRUE(downloader.RemoveQueuedRequest(requests[2]));
   EXPECT_FALSE(downloader.RemoveQueuedRequest(requests[0]));
   EXPECT_EQ(requests[2]->FailReason(), Cancelled);
+  const auto waiting = downloader.Download("4.txt");
+  downloader.ClearRequestQueue();
+  EXPECT_EQ(waiting->FailReason(), Cancelled);
   downloader.SetMaxConcurrentRequests(-1);
-  EXPECT_TRUE(Eventually([&] { return requests[1]->IsComplete(); }, 0.001f));
+  EXPECT_TRUE(Eventually([&] { return requests[0]->IsComplete(); }, 0.001f));
+  EXPECT_EQ(requests[1]->FailReason(), Cancelled);
 
   downloader.YieldNewRequests();
   requests = {downloader.Download("4.txt")};
@@ -463,6 +467,8 @@ TEST_F(DownloadsTest, NamesFollowTheLanguageAndLeadBack) {
   EXPECT_THAT(here.GetFileListing("Bundles", "*.bundle", false), IsEmpty());
   EXPECT_EQ(here.AbsoluteToRelativePath(Content + "Bundles/b.txt"), "/Bundles/b.txt");
   EXPECT_EQ(AssetFiles::GetAssetLocationOnDisk("Bundles/b.txt"), DownloadAssetLocation::PersistentData);
+  AssetDownloader::DeleteBundle("a.bundle");
+  EXPECT_TRUE(Eventually([&] { return !AssetFiles::Exists("Bundles/Linux/a.bundle"); }));
 
   AssetDownloadRequestHeaders headers;
   for (const char* value : {"de", "en", "de"}) headers.Add("Accept-Language", value);

@@ -185,6 +185,8 @@ BROKEN = {  # file: (text, line and message)
                      '3: there is no template "props/lantern": *'),
     'b.items.json': ('{ "Record": "PropItemData", "Collections": {\n"Lights": ["props/lamp"] } }', '2: "Lamp" is in these lists twice'),
     # What is sewn fits all dolls.
+    'ads.module.xml': ('<module name="ads" version="1.0"/>', None),
+    'flow.module.xml': ('<module name="flow"/>', '1: a module has a name and a version'),
     'dolls.items.json': ('{ "Record": "CharacterItemData", "Collections": { "Dolls": ["dolls/mia", "dolls/tom"] } }', None),
     'dolls/mia.template.json': ('{}', None),
     'dolls/tom.template.json': ('{}', None),
