@@ -17,8 +17,8 @@ TYPE(DraggableItemContainerManager, "Vantor.UI.Scrollers.Draggable.DraggableItem
 namespace {
 constexpr float DraggableItemContainerZoffset = 0.01f;
 
-void Play(const Handle<AudioClip>& clip) {
-  if (clip) AudioManager::Instance().PlaySFX(clip);
+void Play(const Handle<AudioClip>& own, const Handle<AudioClip>& common) {
+  if (const Handle<AudioClip>& clip = own ? own : common) AudioManager::Instance().PlaySFX(clip);
 }
 }  // namespace
 
@@ -97,7 +97,7 @@ void DraggableItemContainer::Leave() {
   _hasBeenCloned = true;
   _touchState = ItemContainerTouchStates::TouchMove;
   _touchSubState = ItemContainerTouchSubStates::TouchDrag;
-  Play(SfxTouchBegin);
+  Play(GetScrollDataItem()->SfxTouchBegin, SfxTouchBegin);
   ItemDraggedOut(this);
   if (_scrollController) _scrollController->ItemTouched(this);
   ContainerCloned(clone);
@@ -107,7 +107,8 @@ void DraggableItemContainer::OnTouchEnded(const TouchEvent& event) {
   if (!_hasBeenCloned) return ItemContainer::OnTouchEnded(event);
   const bool isDrop = event.Phase == TouchPhase::Ended;
   _isReadyForDestruction = true;
-  if (isDrop) Play(SfxTouchEnded);
+  const Ref<ScrollDataItem> entry = GetScrollDataItem();
+  if (isDrop) Play(entry ? entry->SfxTouchEnded : nullptr, SfxTouchEnded);
   TellEnd(isDrop ? ItemContainerTouchSubStates::TouchDrag : ItemContainerTouchSubStates::TouchFail);
   if (AutoDestroy) DestroyDraggableContainer();
 }

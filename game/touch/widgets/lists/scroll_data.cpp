@@ -21,6 +21,8 @@ TYPE(ScrollDataItem, "Vantor.UI.Scrollers.ScrollDataItem") {
   type.Field("AlignmentPadding", &ScrollDataItem::AlignmentPadding);
   type.Field("ShowInTray", &ScrollDataItem::ShowInTray);
   type.Field("SfxTap", &ScrollDataItem::SfxTap);
+  type.Field("SfxTouchBegin", &ScrollDataItem::SfxTouchBegin);
+  type.Field("SfxTouchEnded", &ScrollDataItem::SfxTouchEnded);
   type.Field("HighlightItem", &ScrollDataItem::_highlightItem);
   type.Field("ItemTappedFeedbackEnabled", &ScrollDataItem::ItemTappedFeedbackEnabled);
   type.Field("FeedbackPositionOffset", &ScrollDataItem::FeedbackPositionOffset);

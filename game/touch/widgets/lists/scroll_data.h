@@ -30,7 +30,8 @@ class ScrollDataItem : public Component {
   bool ShowInTray = true;  // false: it keeps its place, but takes no room
 
   Handle<AudioClip> SfxTap;
-  bool ItemTappedFeedbackEnabled = false;  // while a finger is on it, it is moved and grows by these
+  Handle<AudioClip> SfxTouchBegin, SfxTouchEnded;  // when it is pulled out, and let go; none: those of its list
+  bool ItemTappedFeedbackEnabled = false;          // while a finger is on it, it is moved and grows by these
   Vec3 FeedbackPositionOffset, FeedbackScaleOffset;
 
   bool ItemIsHighlighted() const { return _itemIsHighlighted; }
