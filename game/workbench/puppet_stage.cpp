@@ -8,6 +8,7 @@
 
 #include "assets/template.h"
 #include "game/touch/widgets/data_info_text_view.h"
+#include "game/touch/widgets/interpolation_animation.h"
 #include "game/touch/widgets/lists/dropped_item.h"
 #include "game/touch/widgets/lists/item_manager.h"
 #include "game/touch/widgets/lists/transformable_controller.h"
@@ -29,6 +30,7 @@ class PuppetStage : public ItemManager, public ITouchable {
 
  private:
   bool IsHere(const SceneObject& object) const;
+  void MoveIn(SceneObject& puppet) const;
   void OnLetGo(Ref<TransformableController> puppet);
 
   std::vector<std::string> _alive;  // for which there is more than their picture
@@ -71,10 +73,27 @@ void PuppetStage::OnItemTouchDrop(ItemContainer& container) {
   puppet->TouchEnded.Add(this, &PuppetStage::OnLetGo);
   if (_news) puppet->RegisterObserver(Ref<IObserver>(_news));
   if (_count) _count->UpdateView(++_puppets);
+  MoveIn(puppet->OwnObject());
+}
+
+// As a whole, as far as it fits: below the stage somebody would see its feet.
+void PuppetStage::MoveIn(SceneObject& puppet) const {
+  const Ref<Collider> shape = puppet.GetComponent<Collider>();
+  if (!shape) return;
+  const Bounds stage = GetComponent<Collider>()->WorldBounds(), look = shape->WorldBounds();
+  const Vec3 room = glm::max(stage.Extents - look.Extents, Vec3(0));
+  const Vec3 place = glm::clamp(look.Center, stage.Center - room, stage.Center + room);
+  Pose target = puppet.WorldPose();
+  target.Position += Vec3(Vec2(place - look.Center), 0);
+  target.Scale = puppet.LocalScale();
+  const Ref<InterpolationAnimation> way = InterpolationAnimation::InterpolateObject(puppet, target, 0.2f, false);
+  way->EaseInOutType = InterpolationEaseInOutType::QuadEaseOut;
+  way->StartAnimation();
 }
 
 void PuppetStage::OnLetGo(Ref<TransformableController> puppet) {
-  if (!puppet || IsHere(puppet->OwnObject())) return;
+  if (!puppet) return;
+  if (IsHere(puppet->OwnObject())) return MoveIn(puppet->OwnObject());
   DestroyLater(puppet->OwnObject());
   if (_count) _count->UpdateView(--_puppets);
 }
