@@ -38,7 +38,7 @@ TYPE(SavingTabLayout, "Vantor.Saving.Debugging.SavingTabLayout") {
 
 // The place of buttons for a store's own cloud, which no store has.
 struct CloudStorageDebugButtons : Component {};
-TYPE(CloudStorageDebugButtons, "Vantor.VIX.CloudStorageDebugButtons") { type.Base<Component>(); }
+TYPE(CloudStorageDebugButtons, "Vantor.VIX.Initialization.CloudStorageDebugButtons") { type.Base<Component>(); }
 
 Ref<CloudSaving> SavingTabLayout::Cloud() {
   const Ref<ICloudSaving> cloud = CoreServices::Get<ICloudSaving>();
