@@ -10,6 +10,7 @@
 #include "game/touch/widgets/ui_button.h"
 #include "game/touch/widgets/ui_panel.h"
 #include "game/touch/widgets/widgets_fixture.h"
+#include "game/visuals/sprites/atlas_builder.h"
 #include "game/visuals/sprites/vantor_animated_sprite.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -212,6 +213,17 @@ TEST(VantorSpriteTest, ShowsTheHighestResolutionThatTheScreenHasUseFor) {
   atlas.Resolutions = {{.Scale = 2}, {.Scale = 1}, {.Scale = 0.5f}};
   const struct { float Screen, Shown; } cases[] = {{2, 2}, {1.52f, 1}, {0.38f, 0.5f}, {9, 2}};
   for (const auto& [screen, shown] : cases) EXPECT_EQ(atlas.ResolutionFor(screen)->Scale, shown) << screen;
+}
+
+TEST(AtlasBuilderTest, SortsNumbersByTheirValue) {
+  const struct {
+    const char *First, *Second;
+    int Order;
+  } cases[] = {{"sprite2", "sprite10", -1}, {"a10b", "a9b", 1}, {"icon007", "icon7", 0}, {"12345678901", "9", 1}};
+  for (const auto& [first, second, order] : cases) {
+    const int sorted = VantorSpriteAtlasBuilderTextureListContainer::NaturalSort(first, second);
+    EXPECT_EQ((sorted > 0) - (sorted < 0), order) << first;
+  }
 }
 
 TEST(VantorAnimatedSpriteTest, PlaysItsFramesInEachWay) {
