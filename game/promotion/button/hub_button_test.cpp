@@ -9,6 +9,8 @@
 #include "game/promotion/button/vantor_network_hub_button_manager.h"
 #include "game/promotion/network/network_run_fixture.h"
 #include "game/touch/widgets/ui_button.h"
+#include "game/touch/widgets/ui_panel.h"
+#include "game/ui/elements/ui_service.h"
 #include "render/renderer.h"
 
 using testing::ElementsAre;
@@ -45,7 +47,7 @@ struct HubButtonTest : testing::Test, Object {
     SceneObject& object = PutObject("Button", R"({
         "components": { "VantorNetworkHubButton": { "Panel": "Panel", "Button": "Panel/Knob", "Place": "Panel/Knob", "Renderer": "Panel/Knob", "Effect": "Panel/Knob" } },
         "children": { "Panel": {
-          "components": { "UIPanel": { "HiddenPositionDiff": [180, 0, 0], "ShouldHideOnStart": true } },
+          "components": { "UIPanel": { "HiddenPositionDiff": [180, 0, 0], "ShouldHideOnStart": true }, "CrossPromoUIAdapter": {} },
           "children": { "Knob": { "components": { "BoxCollider": {}, "UIButton": {}, "RepositionToResizeCam": {}, "SpriteRenderer": {}, "VantorNetworkHubButtonUISparkle": { "Renderer": "." } } } } } } })");
     Button = object.GetComponent<VantorNetworkHubButton>();
     object.GetBelow<SpriteRenderer>()->SetMaterials({MakeAsset<Material>()});
@@ -96,6 +98,24 @@ TEST_F(HubButtonTest, IconsChangeAfterTheirTime) {
   Play(20);
   EXPECT_THAT(SwitchTimes(), ElementsAre()) << "the first one stays";
   EXPECT_EQ(Button->GetCurrentImage(), "A_1");
+}
+
+TEST_F(HubButtonTest, GoesAlongWithTheWholeScreenButOnlyComesBackWhereItIsWanted) {
+  TakeContent(Settings(), R"({ "Apps": ["A_1"] })");
+  Fetch("a.png");
+  Make();
+  Show();
+  Play(2);
+  UIService screen;
+  screen.Add(Ref<IUIElement>(Button->GetBelow<IUIElement>()));
+  const Ref<UIPanel> panel = Button->GetBelow<UIPanel>();
+  screen.HideAll();
+  EXPECT_TRUE(panel->IsHidden());
+  screen.ShowAll();
+  EXPECT_FALSE(panel->IsHidden());
+  Button->Hide();
+  screen.ShowAll();
+  EXPECT_TRUE(panel->IsHidden());
 }
 
 TEST_F(HubButtonTest, OnlyIconsThatAreThereAreShown) {
