@@ -8,6 +8,7 @@
 #include "device/app.h"
 #include "game/ads/services/ad_wrapper.h"
 #include "game/ads/services/advertisement_helper.h"
+#include "game/audio_video/service/audio_service.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/core/time/pause_manager.h"
@@ -28,7 +29,8 @@ TYPE(VantorNetworkHubButtonManager, "Vantor.VantorNetwork.Hub.Button.VantorNetwo
 }
 
 namespace {
-constexpr const char *Templates = "Prefabs/VantorNetworkHubButton/", *TouchLock = "VantorNetworkHubButton";
+constexpr const char *Templates = "Prefabs/VantorNetworkHubButton/", *TouchLock = "VantorNetworkHubButton",
+                     *AllSounds = "Master";
 constexpr float LongestWait = 3;  // seconds from a tap, or a grown-up's answer, to the hub
 
 std::string AdLocation(const std::string& location) { return location + "HubButton"; }
@@ -68,7 +70,7 @@ void VantorNetworkHubButtonManager::Initialize() {
 }
 
 void VantorNetworkHubButtonManager::OnDestroyed() {
-  if (_hasPausedGame && !PauseManager::IsInstanceNull()) PauseManager::Instance().Resume();
+  if (_isHubOpen && !PauseManager::IsInstanceNull()) Pause(false);
   SingletonComponent::OnDestroyed();
 }
 
@@ -226,6 +228,8 @@ void VantorNetworkHubButtonManager::OnUpdate() {
 
 void VantorNetworkHubButtonManager::Pause(bool pause) {
   PauseManager& game = PauseManager::Instance();
+  // Rooms have their own music, which goes on in a paused game.
+  if (const auto rooms = CoreServices::Get<IAudioService>()) pause ? rooms->Pause(AllSounds) : rooms->Resume(AllSounds);
   if (pause) {
     if (!game.IsPaused()) _hasPausedGame = true;
     game.Pause();
