@@ -234,6 +234,18 @@ TEST(VantorAnimator, PlaysOneClipAfterTheOther) {
   };
   player.Stop();
   EXPECT_FALSE(goesOn());
+  EXPECT_THROW(player.SetAnimationController(nullptr), NullArgumentError);
+  const Handle<Controller> other = fixture.Read(R"({ "floats": { "__Speed__": 1 }, "triggers": ["Waving", "Landing"],
+    "layers": [{ "name": "Base", "start": "Custom000", "states": { "Custom000": { "clip": "Landing" },
+      "Waving": { "clip": "Waving", "speedParameter": "__Speed__" } },
+      "transitions": [{ "from": "*", "to": "Waving", "when": ["Waving"] }] }] })");
+  const Handle<Controller> former = animator->GetController();
+  player.SetAnimationController(other);
+  EXPECT_FALSE(player.HasAnimation("Idle"));
+  player.Play("Waving");
+  GameRun::Frames(2);
+  EXPECT_TRUE(player.IsPlaying("Waving"));
+  player.SetAnimationController(former);
   player.Play("Waving");
   GameRun::Frames(2);
   EXPECT_TRUE(goesOn());

@@ -20,6 +20,7 @@ TYPE(VantorAnimator, "Vantor.Animations.VantorAnimator") {
   type.Field("Speed", &VantorAnimator::_speed);
   type.Method("Play", &VantorAnimator::PlayNamed);
   type.Method("Stop", &VantorAnimator::Stop);
+  type.Method("SetAnimationController", &VantorAnimator::SetAnimationController);
   type.Method("PauseAnimation", &VantorAnimator::PauseAnimation);
   type.Method("ResumeAnimation", &VantorAnimator::ResumeAnimation);
   type.Method("ToggleRoot", &VantorAnimator::ToggleRoot);
@@ -38,13 +39,10 @@ void VantorAnimator::Author(Authoring& authoring) {
 void VantorAnimator::OnEnabled() {
   if (!_animator || !_animator->GetController())
     return Log::Warning("There are no AnimationControllers on " + OwnObject().Name(), this);
-  if (!_controller) {
-    _controller = OverrideController::Make(_animator->GetController());
-    _animator->SetController(_controller);
-  }
+  if (!_controller) SetAnimationController(_animator->GetController());
   SetSpeed(_speed);
   if (!_onEnabledAnimation.empty()) {
-    Play(_onEnabledAnimation);
+    PlayOnEnableAnimation();
   } else if (_playAutomatically) {
     PlayDefaultAnimation();
   }
@@ -66,6 +64,25 @@ void VantorAnimator::SetSpeed(float speed) {
 }
 
 // ---- Clips ----
+
+void VantorAnimator::SetAnimationController(Handle<Controller> controller) {
+  if (!controller) throw NullArgumentError("controller");
+  if (!_animator) return;
+  _controller = OverrideController::Make(controller);
+  for (const auto& [place, clip] : std::exchange(_added, {})) AddAnimationClip(clip);
+  _animator->SetController(_controller);
+  _animator->SetFloat(SpeedParameter, _how.Speed.value_or(_speed));
+}
+
+std::vector<Handle<AnimationClip>> VantorAnimator::AllAnimations() const {
+  return _controller ? _controller->Clips() : std::vector<Handle<AnimationClip>>();
+}
+
+void VantorAnimator::ResetTriggers() {
+  if (!_animator || !_controller) return;
+  for (const ClipOverride& clip : _controller->Overrides())
+    if (clip.Base) _animator->ResetTrigger(clip.Base->Name());
+}
 
 std::string VantorAnimator::StateOf(const std::string& name) const {
   const auto added = std::ranges::find_if(_added, [&](const auto& place) { return place.second->Name() == name; });
@@ -167,6 +184,14 @@ void VantorAnimator::Play(const std::string& name, const AnimationParameters& pa
   Begin({name, parameters});
 }
 
+bool VantorAnimator::IsPlaying(const std::string& name) const {
+  for (int layer = 0; _animator && layer < _animator->LayerCount(); ++layer)
+    if (_animator->CurrentState(layer).Is(StateOf(name))) return true;
+  return false;
+}
+
+void VantorAnimator::PlayOnEnableAnimation() { Play(_onEnabledAnimation); }
+
 void VantorAnimator::PlayDefaultAnimation() {
   if (_defaultAnimations.empty()) return;
   const size_t count = _defaultAnimations.size();
@@ -192,8 +217,7 @@ void VantorAnimator::Begin(const Wish& wish) {
   if (wish.How.CrossfadeDuration) {
     _animator->CrossFade(state, *wish.How.CrossfadeDuration, 0);
   } else {
-    for (const ClipOverride& clip : _controller->Overrides())
-      if (clip.Base) _animator->ResetTrigger(clip.Base->Name());
+    ResetTriggers();
     _animator->SetTrigger(state);
   }
   Tell(OnPlayAnimation, wish.Name);

@@ -39,6 +39,7 @@ class VantorAnimator : public Subject {
 
   void Play(const std::string& name, const AnimationParameters& parameters = {});
   void PlayDefaultAnimation();
+  void PlayOnEnableAnimation();
   void PlayAnimationClip(Handle<AnimationClip> clip, const AnimationParameters& parameters = {},
                          bool autoAddMissingClips = true);
   void SetIdleAnimations(std::vector<std::string> names) { _defaultAnimations = std::move(names); }
@@ -46,10 +47,15 @@ class VantorAnimator : public Subject {
   void PauseAnimation();  // until it is resumed
   void ResumeAnimation();
   bool IsPlaying() const { return !_playing.empty(); }
+  bool IsPlaying(const std::string& name) const;                    // on any layer
   const std::string& CurrentAnimation() const { return _playing; }  // empty: none
   float Speed() const { return _speed; }
   void SetSpeed(float speed);
 
+  // Another one, authored to the same convention. Clips that were added stay, as far as it has places.
+  void SetAnimationController(Handle<Controller> controller);
+  std::vector<Handle<AnimationClip>> AllAnimations() const;
+  void ResetTriggers();  // those that would start one of them
   bool HasAnimation(const std::string& name) const { return bool(GetAnimationClip(name)); }
   Handle<AnimationClip> GetAnimationClip(const std::string& name) const;
   // Takes one of the free places; a warning if there is none.
