@@ -69,6 +69,7 @@ class Console : public Object {  // outlives the page
   void OnButtonStatus(HubButtonStatus status);
   void OnTrayOpened() { AdvertisementConsole::LogMessage(Level::INFO, "The drawer opens"); }
   void OnTrayClosed() { AdvertisementConsole::LogMessage(Level::INFO, "The drawer closes"); }
+  void OnGamesTapped(const std::vector<std::string>& apps);
   void OnParentsTold() { AdvertisementConsole::LogMessage(Level::INFO, "Parents have been told, or asked"); }
   void OnAdStatus(Ref<AdStatusListener> listener);
   void OnPreloaded(bool isReady, const std::string& location);
@@ -99,6 +100,7 @@ void Console::Listen() {
   ListenToButton();
   CrossPromoDrawer::TrayOpened.Add(this, &Console::OnTrayOpened);
   CrossPromoDrawer::TrayClosed.Add(this, &Console::OnTrayClosed);
+  CrossPromoDrawer::OnCrossPromoControllerCloseAction.Add(this, &Console::OnGamesTapped);
   const Handler<Ref<AdStatusListener>> heard(this, &Console::OnAdStatus);
   AdvertisementStatusHandler::UnRegisterAdvertisementCallbacks(heard);
   AdvertisementStatusHandler::RegisterAdvertisementCallbacks(heard);
@@ -117,6 +119,10 @@ void Console::OnButtonStatus(HubButtonStatus status) {
   if (status == HubButtonStatus::Displayed || status == HubButtonStatus::Hidden)
     AdvertisementConsole::LogMessage(Level::INFO, status == HubButtonStatus::Hidden ? "The more-apps button is gone"
                                                                                     : "The more-apps button is there");
+}
+
+void Console::OnGamesTapped(const std::vector<std::string>& apps) {
+  for (const std::string& app : apps) AdvertisementConsole::LogMessage(Level::INFO, "Tapped in the drawer: " + app);
 }
 
 void Console::OnAdStatus(Ref<AdStatusListener> listener) {
@@ -335,6 +341,8 @@ std::vector<std::string> AdvertisementConsoleLayout::Answers() const {
              GetRewardCurrencyValue(place), GetRewardCurrencyType(place)),
       Format("Shown last by: {0}. Also in earlier runs: {1}", last ? last->ModuleKey() : "nobody",
              LastServedService().empty() ? "nobody" : LastServedService()),
+      Format("Something shows now: {0}. Last in this run at: {1}", yesOrNo(IsAdBeingDisplayed()),
+             AdvertisementStatusHandler::LocationsServed()[0]),
       Format("Parents are told: {0}. Due: {1}", Types::NameOf(settings.WarningViewAction),
              yesOrNo(IsAdvertisementWarningDue())),
       Format("Below {0} years: {1}. Asked for the year in this country: {2}", settings.AdulthoodAge,

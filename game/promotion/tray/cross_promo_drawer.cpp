@@ -18,6 +18,7 @@
 #include "game/ui/flow/flow_manager.h"
 
 Event<> CrossPromoDrawer::ConfigurationUpdated, CrossPromoDrawer::TrayOpened, CrossPromoDrawer::TrayClosed;
+Event<const std::vector<std::string>&> CrossPromoDrawer::OnCrossPromoControllerCloseAction;
 
 TYPE(CrossPromoDrawer, "Vantor.CrossPromo.CrossPromoDrawer") { type.Base<Component>(); }
 
@@ -85,6 +86,8 @@ void CrossPromoDrawer::OnTemplateLoaded(const Request<>& loaded) {
   _controller = Copy(tray->Root(), {.Parent = OwnObject()}).GetComponent<CrossPromoController>();
   _controller->Ui().TrayOpened.Add(this, [] { TrayOpened(); });
   _controller->Ui().TrayClosed.Add(this, [] { TrayClosed(); });
+  _controller->OnCrossPromoControllerCloseAction.Add(
+      this, [](const std::vector<std::string>& apps) { OnCrossPromoControllerCloseAction(apps); });
   _controller->Enable(location);
 }
 

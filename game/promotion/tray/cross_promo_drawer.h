@@ -27,6 +27,7 @@ class CrossPromoDrawer : public SingletonComponent<CrossPromoDrawer> {
 
   static Event<> ConfigurationUpdated;  // once: it is ready
   static Event<> TrayOpened, TrayClosed;
+  static Event<const std::vector<std::string>&> OnCrossPromoControllerCloseAction;  // games tapped while it was open
   static bool IsReady() { return !IsInstanceNull() && Instance()._isReady; }
   CrossPromoConfiguration& Configuration() const { return *_configuration; }
 
