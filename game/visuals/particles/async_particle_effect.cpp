@@ -26,6 +26,8 @@ void AddressedAsyncParticleEffect::Play(Vec3 position, Quat rotation, Ref<SceneO
 void AddressedAsyncParticleEffect::Begin(const Placement& placement) {
   if (!_assetReference.HasKey()) return;
   Stop();
+  _parent = placement.Parent;
+  _hadParent = bool(_parent);
   _making = _assetReference.Instantiate(placement);
   _making.Completed().Add(this, &AddressedAsyncParticleEffect::OnMade);
 }
@@ -33,6 +35,7 @@ void AddressedAsyncParticleEffect::Begin(const Placement& placement) {
 void AddressedAsyncParticleEffect::OnMade(Request<> making) {
   if (making != _making) return;
   const Ref<SceneObject> made = _making.Result();
+  if (!made && _hadParent && !_parent) return;  // the room was left meanwhile
   if (!made) return Log::Exception(making.Error());
   _particles = made->GetComponent<::ParticleSystem>();
   if (!_particles) return;

@@ -41,6 +41,8 @@ class AddressedAsyncParticleEffect : public Object {
 
   AssetRef<Template> _assetReference;
   Request<Ref<SceneObject>> _making;
+  Ref<SceneObject> _parent;
+  bool _hadParent = false;
   Ref<::ParticleSystem> _particles;
 };
 

@@ -4,6 +4,7 @@
 #include "assets/template.h"
 #include "game/core/game_run_fixture.h"
 #include "game/visuals/particles/async_particle_effect.h"
+#include "object/log.h"
 #include "render/particles/particles.h"
 
 TEST(AsyncParticleEffect, TellsOnceThatItIsGoneWhateverEndedIt) {
@@ -27,4 +28,11 @@ TEST(AsyncParticleEffect, TellsOnceThatItIsGoneWhateverEndedIt) {
   AssetFixture::Frame(2);
   EXPECT_EQ(heard, "+-+-") << "the pot";
   EXPECT_FALSE(puff.IsBusy());
+
+  Log::Written.Add(&listener, [&](const LogLine& line) { heard += line.Text; });
+  const Ref<SceneObject> pan = SceneObject::Create("Pan");
+  puff.Play(pan, false);
+  DestroyNow(*pan);
+  AssetFixture::Frame(30);
+  EXPECT_EQ(heard, "+-+-") << "nothing came, and nobody misses it";
 }
