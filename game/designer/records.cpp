@@ -69,6 +69,14 @@ Outfit ClothingDesignerTemplate::PiecesFor(std::string_view characterId) const {
   return pieces;
 }
 
+Handle<Material> ClothingDesignerTemplate::ClothIn(const std::vector<Color>& colors) const {
+  const Handle<Material> cloth = Material::Make("garment");
+  cloth->Set("_MainTex", Cloth);
+  cloth->Set("_SplatMapTex", SplatMap);
+  for (size_t i = 0; i < colors.size(); ++i) cloth->Set("_Color" + std::to_string(i), colors[i]);
+  return cloth;
+}
+
 Handle<Material> ClothingDesignerDecal::MaterialAt(const ClothingDesignerDecalSettings& place) const {
   if (!Texture && !Material) return {};
   Handle<::Material> sewn = Material ? Material->Copy() : ::Material::Make("sticker");

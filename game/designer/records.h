@@ -47,6 +47,7 @@ class ClothingDesignerTemplate : public Asset {
   std::vector<ClothingDesignerPatternSettings> PatternSettings;
 
   Outfit PiecesFor(std::string_view characterId) const;
+  Handle<Material> ClothIn(const std::vector<Color>& colors) const;  // in as many dyes as there are
 };
 
 struct ClothingDesignerColorPalette {

@@ -63,19 +63,14 @@ void GarmentSample::OnCellClicked(ClothingDesignerCarousel::Cell cell) {
 }
 
 void GarmentSample::Draw() {
-  const Handle<Material> cloth = Material::Make("garment");
-  cloth->Set("_MainTex", _cut->Cloth);
-  cloth->Set("_SplatMapTex", _cut->SplatMap);
-  for (size_t i = 0; i < _cut->Colors.size(); ++i) cloth->Set("_Color" + std::to_string(i), _cut->Colors[i]);
-  std::vector<Handle<Material>> materials{cloth};
+  std::vector<Handle<Material>> materials{_cut->ClothIn(_cut->Colors)};
   materials.insert(materials.end(), _stickers.begin(), _stickers.end());
   _sewn->SetMaterials(std::move(materials));
   ClothingDesignerUnwrapRenderer::Render(_texture, {_sewn}, _sewn->OwnObject());
 
   std::vector<Handle<Material>> shown{_sheet->Materials().front()};
-  for (size_t i = _stickers.size(); i < _cut->DecalSettings.size(); ++i) {
-    shown.push_back(_validationMaterial->Copy());
-    shown.back()->SetTiling("_MainTex", _cut->DecalSettings[i].TextureScale, _cut->DecalSettings[i].Position);
-  }
+  const ClothingDesignerDecal mark{.Material = _validationMaterial};
+  for (size_t i = _stickers.size(); i < _cut->DecalSettings.size(); ++i)
+    shown.push_back(mark.MaterialAt(_cut->DecalSettings[i]));
   _sheet->SetMaterials(std::move(shown));
 }

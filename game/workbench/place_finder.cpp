@@ -3,6 +3,7 @@
 //
 //   "PlaceFinder": { "DetectionSettings": [{ "DecalColour": "#FF0000" }], "ValidationMaterial":
 //   "Workbench/garments/Place" }
+#include "game/designer/records.h"
 #include "game/designer/rendering/decal_detector.h"
 #include "object/event.h"
 #include "object/log.h"
@@ -27,10 +28,9 @@ class PlaceFinder : public Component {
     const std::vector<DetectedDecal> places = DecalDetector::Detect(picture, _detectionSettings);
     if (places.empty() || !_validationMaterial) return;
     std::vector<Handle<Material>> shown{painted};
-    for (const DetectedDecal& place : places) {
-      shown.push_back(_validationMaterial->Copy());
-      shown.back()->SetTiling("_MainTex", place.TextureScale(picture), place.Position(picture));
-    }
+    const ClothingDesignerDecal mark{.Material = _validationMaterial};
+    for (const DetectedDecal& place : places)
+      shown.push_back(mark.MaterialAt({place.Position(picture), 0, place.TextureScale(picture)}));
     renderer->SetMaterials(std::move(shown));
     Found();
   }

@@ -145,11 +145,8 @@ void ClothingDesignerClothingBuilder::Draw() {
   list.SetTarget(_texture);
   list.Clear(Color{0, 0, 0, 0});
   if (_template) {
-    const Handle<Material> cloth = Material::Make("garment");
+    const Handle<Material> cloth = _template->ClothIn(_colors);
     Flatten(*cloth);
-    cloth->Set("_MainTex", _template->Cloth);
-    cloth->Set("_SplatMapTex", _template->SplatMap);
-    for (size_t i = 0; i < _colors.size(); ++i) cloth->Set(Numbered("_Color", i), _colors[i]);
     for (const auto& [index, pattern] : _patterns)
       PutPattern(*cloth, pattern, _template->PatternSettings[size_t(index)]);
     list.Draw(Patch({0, 0}, {1, _usedHeight}), Mat4(1), cloth);
