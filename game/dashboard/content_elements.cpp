@@ -50,6 +50,11 @@ void InputContentElement::UnloadElement() {
   UpdateStatus.Clear();
 }
 
+void ButtonContentElement::UnloadElement() {
+  ContentElement::UnloadElement();
+  OnClick.Clear();
+}
+
 std::string ButtonContentElement::Text() const { return Shown(_textField, _cachedText); }
 void ButtonContentElement::SetText(std::string text) { Show(_textField, _cachedText, std::move(text)); }
 bool ButtonContentElement::OnContentInstantiated(SceneObject& content) {

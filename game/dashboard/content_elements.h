@@ -62,10 +62,11 @@ class InputContentElement : public ContentElement {
 
 class ButtonContentElement : public ContentElement {
  public:
-  Event<> OnClick;
+  Event<> OnClick;  // forgets everybody once it is unloaded
 
   std::string Text() const;
   void SetText(std::string text);
+  void UnloadElement() override;
 
  protected:
   const char* PrefabUri() const override { return "UI/Dashboard/Button"; }

@@ -42,7 +42,6 @@ void GuiTelemetryTest::LoadElements(SceneObject& parent) {
   for (size_t i = 0; i < _buttons.size(); ++i) {
     _buttons[i].LoadElement(*Content());
     _buttons[i].SetText(actions[i].first);
-    _buttons[i].OnClick.Clear();
     _buttons[i].OnClick.Add(this, actions[i].second);
   }
   ShowTelemetry();

@@ -37,12 +37,15 @@ std::optional<PerformanceLevel> GivenPerformanceLevel() {
 
 void BenchmarkingService::Add(Handle<IBenchmark> benchmark) {
   if (!benchmark) throw NullArgumentError("benchmark");
-  if (Get(benchmark->ID())) throw ArgumentError("benchmark", "There is a \"" + benchmark->ID() + "\" already");
-  _benchmarks.push_back(std::move(benchmark));
+  if (!benchmark->ID().empty() && !Get(benchmark->ID())) _benchmarks.push_back(std::move(benchmark));
 }
 
 void BenchmarkingService::AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) {
-  for (const Handle<IBenchmark>& benchmark : benchmarks) Add(benchmark);
+  for (const Handle<IBenchmark>& benchmark : benchmarks) {
+    if (benchmark && Get(benchmark->ID()))
+      throw ArgumentError("benchmarks", "There is a \"" + benchmark->ID() + "\" already");
+    Add(benchmark);
+  }
 }
 
 void BenchmarkingService::Remove(const IBenchmark& benchmark) {

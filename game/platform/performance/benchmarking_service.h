@@ -48,10 +48,10 @@ class IBenchmarkingService {
   virtual void RunAll(bool isForced) = 0;                      // one after another; InvalidOperationError while it runs
   virtual bool IsRunning() const = 0;
 
-  virtual void Add(Handle<IBenchmark> benchmark) = 0;  // ArgumentError: an empty one, or a second one of its name
-  virtual void AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) = 0;
-  virtual void Remove(const IBenchmark& benchmark) = 0;  // from the next run on, as all of these
-  virtual void Clear() = 0;
+  virtual void Add(Handle<IBenchmark> benchmark) = 0;  // one without a name, or whose name is known, is ignored
+  virtual void AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) = 0;  // ArgumentError for a known name
+  virtual void Remove(const IBenchmark& benchmark) = 0;  // from the next run on, as all that is added
+  virtual void Clear() = 0;                              // the run ends, too, with what it measures now
   virtual void SetSplashScreen(
       const Handle<Template>& screen) = 0;  // for one run; none: nothing hides what is measured
 };
@@ -66,7 +66,7 @@ class BenchmarkingService : public Object, public IBenchmarkingService {
   void Add(Handle<IBenchmark> benchmark) override;
   void AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) override;
   void Remove(const IBenchmark& benchmark) override;
-  void Clear() override { _benchmarks.clear(); }
+  void Clear() override { _benchmarks.clear(), _pending.clear(); }
   const std::vector<Handle<IBenchmark>>& Benchmarks() const override { return _benchmarks; }
   Ref<IBenchmark> Get(std::string_view id) const override;
   void RunAll(bool isForced) override;

@@ -62,7 +62,10 @@ TEST(Benchmarks, MeasureOnceAndNoneStopsTheOthers) {
   const Handle<FakeBenchmark> failing(new FakeBenchmark("Disk", 0, true)), good(new FakeBenchmark("Drawing", 25));
   const Handle<FakeBenchmark> damaged(new FakeBenchmark("Memory"));
   for (const auto& one : {failing, good, damaged}) service.Add(one);
-  EXPECT_THROW(service.Add(Handle<FakeBenchmark>(new FakeBenchmark("DRAWING"))), ArgumentError);
+  const Handle<FakeBenchmark> again(new FakeBenchmark("DRAWING"));
+  service.Add(again);
+  EXPECT_EQ(service.Benchmarks().size(), 3u);
+  EXPECT_THROW(service.AddRange({again}), ArgumentError);
   Preferences::Set("guid of Memory", "much");
   int ended = 0;
   service.RunAllCompleted.Add(&service, [&] { ++ended; });
