@@ -87,7 +87,7 @@ class Exporter : public Object {
     settings.Set("start_scene", room);
     Host::Use(std::make_unique<RecordingHost>(settings));
     Host::Current().Device->AppVersion.Fix("0.0");
-    ObjectProxy::IgnoreSleepers();  // what waited would fall after it has been put where it is written
+    ObjectProxy::BeginFurnishing();  // what waited would fall after it has been put where it is written
     const bool hasStart = catalogue.Scenes().front().ends_with(InitializationSceneLoader::OwnScene);
     if (!hasStart) InitializationSceneLoader::SetEnabled(false);  // a small project
     InitializationSceneLoader::OpenFirstScene();

@@ -14,6 +14,7 @@
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/surfaces/carried.h"
 #include "game/interaction/surfaces/changed_boards.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/destruction/destruction_service.h"
@@ -110,6 +111,16 @@ bool IsOverTable(Vec3 foot) {
   return below && below.Hit->OwnObject().Layer() == HouseLayers::Surfaces;
 }
 
+// What is held by its spout comes no farther than to the wall.
+Vec3 UpToTheWall(Vec3 from, Vec3 way, const Collider& held) {
+  constexpr float Slack = 0.002f;
+  const Bounds own = held.WorldBounds();
+  const Box there{own.Center + from - held.OwnObject().Position(), glm::max(own.Extents - Slack, Vec3()), {}};
+  const float length = glm::length(way);
+  const RayHit wall = Physics::BoxCast(there, way, {HouseLayers::Walls, Triggers::Skip}, length);
+  return wall ? way * (wall.Distance / length) : way;
+}
+
 // A microphone pushes no doll off its stage.
 Vec3 OverWhatStandsThere(Vec3 foot, const Collider& held) {
   std::array<Ref<Collider>, 32> buffer;
@@ -163,21 +174,13 @@ void DollhouseDragAndDroppable::OnStart() {
   if (isCancelled && _rigidbody) _rigidbody->SetKinematic(true);
   if (isCancelled || IsDragging() || !SimulateStartTouch) {
     _hasAppeared = true;
-  } else if (!StandsOnGround() && (IsRoomLoading() || ObjectProxy::SleepsBelow(_collider->WorldBounds()))) {
+  } else if (_collider && !IsCarried(*_collider, OwnObject().Position()) &&
+             (IsRoomLoading() || ObjectProxy::SleepsBelow(_collider->WorldBounds()))) {
     _waitsForOthers = true;
     StartRoutine(SettleWithOthers());
   } else {
     Settle();
   }
-}
-
-bool DollhouseDragAndDroppable::StandsOnGround() const {
-  constexpr float Near = 0.03f;
-  if (!_collider) return true;
-  const Bounds box = _collider->WorldBounds();
-  const Vec3 foot(box.Center.x, box.Min().y + Near, box.Center.z);
-  return bool(RaycastHelper::RaycastExceptSelf(OwnObject(), foot, RaycastHelper::Down(),
-                                               {.Layers = HouseLayers::Ground}, 2 * Near));
 }
 
 // A finger held it when the room was left, or it lies on others that are still being loaded. By then all have their
@@ -196,10 +199,14 @@ Routine DollhouseDragAndDroppable::SettleWithOthers() {
 }
 
 void DollhouseDragAndDroppable::Settle() {
-  _hasAppeared = true;
   _isSimulatingStartTouch = true;
   SimulateEventSystemDragAndDrop(OwnObject());
   _isSimulatingStartTouch = false;
+  _hasAppeared = true;
+}
+
+bool DollhouseDragAndDroppable::CanStay() const {
+  return _collider && ::CanStay(*_collider, _positionBeforeDrag, !_hasAppeared && !ObjectProxy::IsFurnishing());
 }
 
 void DollhouseDragAndDroppable::Announce(DragAndDropStatus status) {
@@ -410,7 +417,7 @@ bool DollhouseDragAndDroppable::PointAt(const PointerEvent& event, const Camera&
     free = OverWhatStandsThere(foot, *_collider);
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
   Vec3 target = ApplyDragHeight(free);
-  if (_dragPosition == DragPositionType::DefaultOffset) target += _defaultDragOffset;
+  if (_dragPosition == DragPositionType::DefaultOffset) target += UpToTheWall(target, _defaultDragOffset, *_collider);
   target = BeforeWhatHangs(UnderRoof(target), *_collider);
   _dragOffset = target - hit.Point;
   return true;
@@ -483,7 +490,9 @@ void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
   DragAndDroppable::OnDropStarted(event);
   const float delay = std::exchange(DropDelay, 0.0f);
   _hit = {};
-  if (_isOverItsPlace) DropTargetPosition = _positionBeforeDrag;
+  // What lies on a pile by its edge would find the floor below its middle.
+  const bool stays = DropTargetPosition && _isSimulatingStartTouch && CanStay();
+  if (_isOverItsPlace || stays) DropTargetPosition = _positionBeforeDrag;
   if (DropTargetPosition) {
     const Vec3 way = *DropTargetPosition - _rigidbody->OwnObject().Position();
     const bool falls = (!_snapDropOnSimulate || (event && event->Dragging)) && way.y < 0;

@@ -75,7 +75,8 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   Vec3 DragOffset() const { return _dragOffset; }          // from what the finger points at to where it is held
   bool IsOverItsPlace() const { return _isOverItsPlace; }  // only lifted, not taken away
   Vec3 PositionBeforeDrag() const { return _positionBeforeDrag; }
-  bool PutBack();  // to where it was taken from; false: nothing holds it there
+  bool PutBack();        // to where it was taken from; false: nothing holds it there
+  bool CanStay() const;  // there, as it lay
   Ref<Body> Rigidbody() const { return _rigidbody; }
   Ref<Collider> Shape() const { return _collider; }
 
@@ -98,7 +99,6 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
  private:
   void Author(Authoring& authoring);
-  bool StandsOnGround() const;
   Routine SettleWithOthers();
   void OnPressed(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnReleased(Ref<PointerTrigger> trigger, const PointerPtr& event);

@@ -1,14 +1,13 @@
 // Footing: what lies on a pile comes down when whatever is below it goes: pulled away, eaten, thrown away. It falls as
 // out of a hand, and what lay on it follows. On every thing that can be carried.
 //
-// What stands on a table, a tray or a plate is held by that, and goes with it. What is only lifted may come back.
+// What stands on a table, a tray or a plate is held by that, and goes with it.
 #include <algorithm>
-#include <array>
 #include <optional>
 
-#include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/surfaces/carried.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/things.h"
 #include "object/type.h"
@@ -43,7 +42,8 @@ class Footing : public Component {
       co_await Seconds(Interval);
       const bool isAtRest = !held->IsDragging() && !held->IsDropping() && OwnObject().Position() == place;
       if (!isAtRest || HolderOf(OwnObject()) || IsOnFloor(*held)) co_return;
-    } while (IsCarried(*held) || ObjectProxy::SleepsBelow(held->Shape()->WorldBounds()));
+    } while (IsCarried(*held->Shape(), place) || CarriedByLifted(*held) ||
+             ObjectProxy::SleepsBelow(held->Shape()->WorldBounds()));
     _fellFrom = place;
     SimulateEventSystemDragAndDrop(OwnObject(), true);
   }
@@ -53,22 +53,17 @@ class Footing : public Component {
     return !held.Shape() || held.Shape()->WorldBounds().Min().y < Low;
   }
 
-  bool IsCarried(const DollhouseDragAndDroppable& held) const {
+  // What is only lifted may come back.
+  static bool CarriedByLifted(const DollhouseDragAndDroppable& held) {
     constexpr float Gap = 0.01f;
     const Bounds own = held.Shape()->WorldBounds();
     const Bounds foot{own.Center - Vec3(0, own.Extents.y, 0), {own.Extents.x, Gap, own.Extents.z}};
-    std::array<Ref<Collider>, 64> met;
-    const auto below =
-        Physics::OverlapBox({foot.Center, foot.Extents, {}}, met, {HouseLayers::UnderFinger, Triggers::Skip});
-    const auto carries = [&](const Ref<Collider>& other) { return !other->OwnObject().IsBelow(OwnObject()); };
-    if (std::ranges::any_of(below, carries)) return true;
-    const auto isLifted = [&](const Ref<DollhouseDragAndDroppable>& other) {
+    return std::ranges::any_of(Scenes::FindAll<DollhouseDragAndDroppable>(), [&](const auto& other) {
       if (!other->IsOverItsPlace()) return false;
       Bounds place = other->Shape()->WorldBounds();
       place.Center += other->PositionBeforeDrag() - other->OwnObject().Position();
       return place.Overlaps(foot);
-    };
-    return std::ranges::any_of(Scenes::FindAll<DollhouseDragAndDroppable>(), isLifted);
+    });
   }
 
   RunningRoutine _watch;

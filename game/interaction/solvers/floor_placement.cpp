@@ -163,29 +163,6 @@ bool FloorPlacement::SearchNearest(Search& search, float farthest) const {
   return false;
 }
 
-// It fell there when there was no room. What stands askew has a bounding box that reaches into others.
-bool FloorPlacement::RestsOnPile(const Search& search, Vec3 place) {
-  constexpr float Near = 0.005f;
-  const auto shape = search.Root.GetComponent<Collider>();
-  if (!shape) return false;
-  const Bounds own = shape->WorldBounds();
-  const Vec3 middle = place + own.Center - search.Root.Position();
-  const auto meets = [&](Vec3 center, Vec3 half, auto&& counts) {
-    std::array<Ref<Collider>, 64> buffer;
-    const auto found =
-        Physics::OverlapBox({center, glm::max(half, Vec3()), {}}, buffer, {HouseLayers::UnderFinger, Triggers::Skip});
-    return std::ranges::any_of(
-        found, [&](const auto& other) { return !other->OwnObject().IsBelow(search.Root) && counts(*other); });
-  };
-  const auto isInside = [&](const Collider& other) {
-    const auto way = Separation(*shape, place, search.Root.Rotation(), other);
-    return way && way->Distance > Near;
-  };
-  return !meets(middle, own.Extents - Near, isInside) &&
-         meets(middle - Vec3(0, own.Extents.y, 0), {own.Extents.x - Near, Near, own.Extents.z - Near},
-               [](const Collider&) { return true; });
-}
-
 // Before the doll whose hand it leaves, or who sits down in its place; beside her where the floor ends before that.
 Vec3 FloorPlacement::AwayFromDoll(const Search& search, Vec3 from, const Bounds& doll) const {
   constexpr float Step = 0.1f, Reach = 1.2f;  // metres
@@ -239,7 +216,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   Search search{root, solvers, start, {}, Time::RealTime() + patience, false};
   search.IsInPicture = !isOpening && search.Seen.Shows(start);
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
-  if (isOpening && RestsOnPile(search, droppable->PositionBeforeDrag())) {
+  if (isOpening && droppable->CanStay()) {
     droppable->DropTargetPosition = droppable->PositionBeforeDrag();
     return true;
   }

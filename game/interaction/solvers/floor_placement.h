@@ -30,7 +30,6 @@ class FloorPlacement : public IPlacementHandler {
   bool SearchNearest(Search& search, float farthest = Unlimited) const;
   static Vec3 FromAbove(const Search& search, Vec3 place);
   static bool IsReachable(const Search& search, Vec3 place);
-  static bool RestsOnPile(const Search& search, Vec3 place);
   Vec3 AwayFromDoll(const Search& search, Vec3 from, const Bounds& doll) const;
   void FallOntoPile(const Search& search, Vec3 from) const;
 

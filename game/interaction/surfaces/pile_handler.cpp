@@ -1,4 +1,9 @@
-// PileHandler: takes what may stand on a block, unless the block lies in a drawer that could not shut over it.
+// PileHandler: takes what may stand on a block, unless something stands there, or the block lies in a drawer that could
+// not shut over it.
+#include <algorithm>
+#include <array>
+
+#include "game/core/house_layers.h"
 #include "game/interaction/attachments/anchoring_handler.h"
 #include "game/interaction/surfaces/surface.h"
 #include "object/type.h"
@@ -13,8 +18,20 @@ class PileHandler : public AnchoringHandler {
     const Ref<SceneObject> thing = attachment.Root();
     if (!place || !thing || thing->Parent() == anchor.Root()) return place;  // it was there when the room was left
     const auto box = thing->GetComponent<BoxCollider>();
-    if (box && box->Size().y > Surface::HeadroomOn(*anchor.Root(), place->Position.y)) return {};
-    return place;
+    if (!box) return place;
+    const bool fits = box->Size().y <= Surface::HeadroomOn(*anchor.Root(), place->Position.y);
+    return fits && IsFree(*box, place->Position) ? place : std::nullopt;
+  }
+
+ private:
+  static bool IsFree(const BoxCollider& box, Vec3 place) {
+    constexpr float Slack = 0.01f;
+    const Bounds own = box.WorldBounds();
+    std::array<Ref<Collider>, 16> met;
+    const auto others = Physics::OverlapBox(
+        {place + own.Center - box.OwnObject().Position(), glm::max(own.Extents - Slack, Vec3()), {}}, met,
+        {HouseLayers::Things, Triggers::Skip});
+    return std::ranges::all_of(others, [&](const auto& other) { return other->OwnObject().IsBelow(box.OwnObject()); });
   }
 };
 

@@ -51,7 +51,7 @@ void DisposeAll(std::vector<Ref<ObjectProxy>> proxies) {
 class ObjectProxy::Registry : public Object {
  public:
   std::unordered_map<SerializableGuid, ObjectProxy*> Living;
-  bool AreSleepersIgnored = false;
+  bool IsFurnishing = false;
 
   static Registry& Instance() {
     if (!s_instance) {
@@ -143,10 +143,11 @@ Ref<ObjectProxy> ObjectProxy::TryGetInstance(const SerializableGuid& id) {
   return found == living.end() ? nullptr : found->second;
 }
 
-void ObjectProxy::IgnoreSleepers() { Registry::Instance().AreSleepersIgnored = true; }
+void ObjectProxy::BeginFurnishing() { Registry::Instance().IsFurnishing = true; }
+bool ObjectProxy::IsFurnishing() { return Registry::Instance().IsFurnishing; }
 
 bool ObjectProxy::SleepsBelow(const ::Bounds& thing) {
-  if (Registry::Instance().AreSleepersIgnored) return false;
+  if (IsFurnishing()) return false;
   const Vec3 foot = thing.Center - Vec3(0, thing.Extents.y, 0);
   return std::ranges::any_of(Registry::Instance().Living, [&](const auto& entry) {
     const ObjectProxy& other = *entry.second;

@@ -43,8 +43,10 @@ class ObjectProxy : public Component {
   // As the view comes to a room, its things wake one by one, and as it leaves, they fall asleep so. Does something that
   // may carry what fills this box still sleep? Until it wakes, whatever lies there stays where it is.
   static bool SleepsBelow(const ::Bounds& thing);
-  // For a room that is being furnished: whatever comes finds its place at once. Holds until the session ends.
-  static void IgnoreSleepers();
+  // For a room that is being furnished: whatever comes finds its place at once, and has never been there before. Holds
+  // until the session ends.
+  static void BeginFurnishing();
+  static bool IsFurnishing();
 
   void Activate();
   void Deactivate();
