@@ -205,8 +205,12 @@ void DollhouseDragAndDroppable::Settle() {
   _hasAppeared = true;
 }
 
+bool DollhouseDragAndDroppable::Returns() const {
+  return _isSimulatingStartTouch && !_hasAppeared && !ObjectProxy::IsFurnishing();
+}
+
 bool DollhouseDragAndDroppable::CanStay() const {
-  return _collider && ::CanStay(*_collider, _positionBeforeDrag, !_hasAppeared && !ObjectProxy::IsFurnishing());
+  return _collider && ::CanStay(*_collider, _positionBeforeDrag, Returns());
 }
 
 void DollhouseDragAndDroppable::Announce(DragAndDropStatus status) {
@@ -491,8 +495,9 @@ void DollhouseDragAndDroppable::OnDropStarted(const PointerPtr& event) {
   const float delay = std::exchange(DropDelay, 0.0f);
   _hit = {};
   // What lies on a pile by its edge would find the floor below its middle.
-  const bool stays = DropTargetPosition && _isSimulatingStartTouch && CanStay();
-  if (_isOverItsPlace || stays) DropTargetPosition = _positionBeforeDrag;
+  const bool isElsewhere =
+      DropTargetPosition && glm::distance(*DropTargetPosition, _positionBeforeDrag) > Physics::ContactOffset;
+  if (_isOverItsPlace || (isElsewhere && Returns() && CanStay())) DropTargetPosition = _positionBeforeDrag;
   if (DropTargetPosition) {
     const Vec3 way = *DropTargetPosition - _rigidbody->OwnObject().Position();
     const bool falls = (!_snapDropOnSimulate || (event && event->Dragging)) && way.y < 0;

@@ -100,6 +100,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
  private:
   void Author(Authoring& authoring);
   Routine SettleWithOthers();
+  bool Returns() const;  // its room opens, and it has been there before
   void OnPressed(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnReleased(Ref<PointerTrigger> trigger, const PointerPtr& event);
   void OnHeldStill();

@@ -32,9 +32,7 @@ bool IsCarried(const Collider& shape, Vec3 place) {
   return std::ranges::any_of(below, [&](const RayHit& hit) {
     const SceneObject& other = hit.Hit->OwnObject();
     const bool isTop = other.Layer() == HouseLayers::Surfaces;
-    const auto thing = hit.Hit->GetAbove<DollhouseDragAndDroppable>();
-    return hit.Distance > 0 && (isTop || !hit.Hit->IsTrigger()) && !other.IsBelow(shape.OwnObject()) &&
-           (!thing || thing->HasAppeared());
+    return hit.Distance > 0 && (isTop || !hit.Hit->IsTrigger()) && !other.IsBelow(shape.OwnObject());
   });
 }
 
