@@ -281,6 +281,13 @@ int64_t PackReader::Long() {
   return head.Signed;
 }
 
+uint64_t PackReader::UnsignedLong() {
+  const Head head = Next();
+  if (head.Is != Head::Int && head.Is != Head::UInt) Unexpected(head.Code);
+  if (head.Is == Head::Int && head.Signed < 0) Fail("The number is too small");
+  return head.Unsigned;
+}
+
 int32_t PackReader::Int() {
   const int64_t value = Long();
   if (value != int32_t(value)) Fail("The number is too large");

@@ -106,6 +106,7 @@ class PackReader {
   bool Bool();
   int32_t Int();  // from any integer form whose value fits
   int64_t Long();
+  uint64_t UnsignedLong();
   float Float();  // from any number
   double Double();
   std::string_view Text();

@@ -6,8 +6,8 @@
 //   _load->Execute(path);
 //
 // One object serves one Execute, and may be dropped at any time, also by whoever hears Completed; what was to be
-// written is written all the same. A write keeps the old file until the new one is whole. One that is stopped
-// before it has reported counts as failed.
+// written is written all the same. A write keeps the old file until the new one is whole: also for good, if the program
+// ends before the next frame. One that is stopped before it has reported counts as failed.
 #include <exception>
 #include <optional>
 #include <stop_token>

@@ -116,14 +116,6 @@ void Unpack(PackReader& in, ValueMap& value) {
   if (!map) throw FormatError("Expected a map with keys of any kind");
   value = std::move(*map);
 }
-uint64_t UnpackUnsigned(PackReader& in) {
-  PackReader ahead = in;
-  const Value read = ahead.Untyped();
-  if (const uint64_t* largest = read.Get<uint64_t>()) return in = ahead, *largest;
-  const int64_t value = in.Long();
-  if (value < 0) throw FormatError("The number is too small");
-  return uint64_t(value);
-}
 void Unpack(PackReader& in, Bytes& value) {
   const ByteView data = in.TryNil() ? ByteView() : in.Binary();
   value.assign(data.begin(), data.end());

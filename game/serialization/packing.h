@@ -52,12 +52,11 @@ void Pack(PackWriter& out, const Gradient& value);
 void Pack(PackWriter& out, const Bounds& value);
 void Pack(PackWriter& out, const AssetRef<>& value);
 
-uint64_t UnpackUnsigned(PackReader& in);
 inline void Unpack(PackReader& in, bool& value) { value = in.Bool(); }
 template <Whole T>
 void Unpack(PackReader& in, T& value) {
   if constexpr (std::is_same_v<T, uint64_t>) {
-    value = UnpackUnsigned(in);
+    value = in.UnsignedLong();
   } else {
     const int64_t read = in.Long();
     if (!std::in_range<T>(read)) throw FormatError("The number is too large");

@@ -115,6 +115,7 @@ TEST(Records, HoldValuesOfEveryPlainKind) {
   EXPECT_EQ(Foreign(Gradient{{{0.5f, {1, 0, 0, 1}}}, {{0, 1}}}), "[[[[1,0,0,1],0.5]],[[1,0]]]");
   EXPECT_EQ(Foreign(Mood::Merry), "300");
   EXPECT_EQ(Foreign(std::vector<Mood>{Mood::Calm, Mood::Merry}), "[0,300]");
+  EXPECT_EQ(Foreign(std::vector<std::optional<int>>{5, std::nullopt}), "[5,null]");
   EXPECT_EQ(Foreign(std::map<std::string, std::vector<Vec2>>{{"a", {{1, 2}}}, {"b", {}}}), R"({"a":[[1,2]],"b":[]})");
   EXPECT_THROW(s_serializer.ToBytes(std::vector<Ref<Object>>(1)), NotSupportedError);
 }

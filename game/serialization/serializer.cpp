@@ -69,7 +69,8 @@ bool UnpackKind(PackReader& in, const FieldKind& kind, void* value) {
   if (const IFormatter* formatter = FormatterTable::Find(kind.Type)) return formatter->Read(in, value);
   if (const auto* enumeration = kind.As<EnumerationKind>()) return enumeration->Set(value, in.Long()), true;
   if (const auto* optional = kind.As<OptionalKind>()) {
-    if (!UnpackKind(in, optional->Inner(), optional->Emplace(value))) optional->Reset(value);
+    if (in.TryNil()) return optional->Reset(value), true;
+    UnpackKind(in, optional->Inner(), optional->Emplace(value));
     return true;
   }
   const auto* list = kind.As<ListKind>();

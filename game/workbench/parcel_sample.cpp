@@ -76,6 +76,11 @@ TYPE(ParcelSample, "Vantor.Downloads.ParcelSample") {
 
 namespace {
 bool IsPicture(const std::string& path) { return KindOfFile(path) == RequestKind::Texture; }
+
+// Of this machine, and not from the server.
+bool IsOfFolder(const std::string& path) {
+  return AssetDownloaderPlayerSettings::Get() == BundleLocation::Config && !IsPicture(path);
+}
 }  // namespace
 
 void ParcelSample::OnStart() {
@@ -153,7 +158,7 @@ void ParcelSample::OnListed() {
 
 void ParcelSample::Ask(const std::string& name) {
   Parcel& parcel = _parcels[name];
-  if (!parcel.Shown && AssetFiles::Exists(parcel.Path)) Show(name);
+  if (!parcel.Shown && !IsOfFolder(parcel.Path) && AssetFiles::Exists(parcel.Path)) Show(name);
   ShowUnfinished(parcel);
   const auto request = AssetDownloadRequest::CreateRequest(parcel.Path);
   request->RequestContentLength().Completed().Add(this, [this, name](const Request<>& answer) {
@@ -169,7 +174,7 @@ void ParcelSample::Tap(const std::string& name) {
   if (known == _parcels.end() || AssetDownloader::Instance().GetRequest(known->second.Path)) return;
   Parcel& parcel = known->second;
   ManifestManager& manifests = ManifestManager::Instance();
-  if (AssetDownloaderPlayerSettings::Get() == BundleLocation::Config && !IsPicture(parcel.Path)) {
+  if (IsOfFolder(parcel.Path)) {
     constexpr std::string_view Scheme = "file://";
     if (parcel.Shown) return Hide(parcel);
     ShowBundle(name, EditorUtils::GetBundleUrl(parcel.Path).substr(Scheme.size()));

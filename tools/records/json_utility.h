@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "object/type_description.h"
+#include "object/type_info.h"
 #include "object/value.h"
 
 namespace JsonUtility {
@@ -16,8 +16,4 @@ bool IsValid(std::string_view json);
 std::vector<std::pair<std::string, Value>> FlattenJson(std::string_view json);
 std::string Serialize(const Value& value);
 std::string Serialize(const TypeInfo& type, const void* value);  // of any described type
-template <class T>
-std::string Serialize(const T& value) {
-  return Serialize(Types::Of<T>(), &value);
-}
 }  // namespace JsonUtility

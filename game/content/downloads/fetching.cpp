@@ -139,8 +139,10 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
     const Request<bool> compared = IsCurrent(path, hash);
     co_await compared;
     if (request->_isComplete) co_return;
-    if (compared.Result()) request->_failReason = FailReason::None;
-    if (compared.Result()) co_return;
+    if (compared.Result()) {
+      request->_failReason = FailReason::None;
+      co_return;
+    }
   }
 
   const Request<std::shared_ptr<HttpRequest>> asked = request->RequestHeaders();
@@ -217,11 +219,12 @@ Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpReq
   if (!IsReachable()) co_return;
   request->_failReason = FailReason::None;
   request->_transfer = transfer;
+  request->_received = 0;
+  request->_elapsedTime = 0;
   for (const auto& [name, value] : request->Headers.GetHeaders()) transfer->Headers[name] = value;
   transfer->Sink = handler;
   transfer->Send();
   double passed = 0, poor = 0, idle = 0;
-  uint64_t received = 0;
   while (transfer->Outcome() == HttpOutcome::Running || handler->IsWriting()) {
     co_await NextFrame();
     co_await WaitIfPaused(true);
@@ -229,18 +232,19 @@ Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpReq
     request->SetProgress(handler->Progress());
     passed += Time::Delta();
     if (handler->IsLengthKnown()) request->_elapsedTime += Time::Delta();
+    idle = transfer->Received() > request->_received ? 0 : idle + Time::Delta();
     request->_received = transfer->Received();
-    idle = transfer->Received() > received ? 0 : idle + Time::Delta();
-    received = transfer->Received();
-    if (double(received) < PoorConnection * passed) poor += Time::Delta();
+    if (double(request->_received) < PoorConnection * passed) poor += Time::Delta();
     if (!IsReachable())
       request->_failReason = FailReason::CannotConnectToInternet;
     else if (idle > request->TimeoutDuration || poor > request->TimeoutDuration)
       request->_failReason = FailReason::TimeOut;
     else if (FreeSpace() <= KeptFree)
       request->_failReason = FailReason::DiskFull;
-    if (request->_failReason != FailReason::None) transfer->Abort();
-    if (request->_failReason != FailReason::None) break;
+    if (request->_failReason != FailReason::None) {
+      transfer->Abort();
+      break;
+    }
   }
   request->_transfer = nullptr;
 }

@@ -22,6 +22,7 @@ const struct {
     {RequestKind::Texture, {".png", ".tga", ".gif", ".jpeg", ".jpg"}},
     {RequestKind::Video, {".mp4"}},
 };
+
 bool IsValidImageData(ByteView file) {
   const std::string_view text = AsText(file);
   return text.starts_with("\xFF\xD8\xFF\xE0") || text.starts_with("\x89PNG");

@@ -24,7 +24,6 @@ bool IsAsNamed(ByteView body, const std::string& path) {
   const std::string_view text = AsText(body);
   return !isPicture || text.starts_with("\x89PNG") || text.starts_with("\xFF\xD8\xFF");
 }
-
 }  // namespace
 
 // Host, port and query are no part of it.

@@ -189,6 +189,7 @@ TEST(ImageManagers, KeepACamerasPictureToThePixel) {
   Clear(*target, Color{1, 0.5f, 0});
   EXPECT_EQ(ToTexture2D(*target)->Pixels().Pixels, (Bytes{255, 128, 0, 255, 255, 128, 0, 255}));
   EXPECT_EQ(ToTexture2D(*target, 1)->Pixels().Pixels, (Bytes{255, 255}));
+  EXPECT_EQ(ToTexture2D(*target, 4, false, true)->Pixels().Pixels, (Bytes{255, 188, 0, 255, 255, 188, 0, 255}));
 }
 
 TEST(PictureFiles, BecomeTexturesAndFilesAgain) {

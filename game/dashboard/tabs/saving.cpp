@@ -55,7 +55,7 @@ std::string SavingTabLayout::Account() {
 
 void SavingTabLayout::OnWake() {
   if (const Ref<CloudSaving> cloud = Cloud(); cloud && cloud->HasServer()) cloud->ValidateUser({});
-  if (SignedSaveFile* file = SignedSaveFile::Opened)
+  if (SignedSaveFile* file = SaveManager::Instance().SecureSaveFile())
     for (auto* event : {&file->FileLoaded, &file->FileSaved}) event->Add(this, &SavingTabLayout::ShowFile);
   ShowFile();
 }
@@ -83,7 +83,7 @@ void SavingTabLayout::SendAll() {
 }
 
 void SavingTabLayout::ShowFile() {
-  const SignedSaveFile* file = SignedSaveFile::Opened;
+  const SignedSaveFile* file = SaveManager::Instance().SecureSaveFile();
   if (!file) return _fileLabel->SetText("The signed file could not be opened.");
   const DateTime written = Files::WriteTime(file->FilePath());
   _fileLabel->SetText("Signed file: version " + std::to_string(file->Version()) + ", " +
@@ -92,7 +92,7 @@ void SavingTabLayout::ShowFile() {
 }
 
 void SavingTabLayout::WriteAnew() {
-  SignedSaveFile* file = SignedSaveFile::Opened;
+  SignedSaveFile* file = SaveManager::Instance().SecureSaveFile();
   if (!file) return;
   const ValueMap values = file->SignedData();
   file->Clear();

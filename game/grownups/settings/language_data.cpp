@@ -14,7 +14,6 @@ constexpr std::pair<std::string_view, const char*> s_ownKeys[] = {
     {"en-GB", "LANGUAGE_EN_GB"},     {"en-US", "LANGUAGE_EN_US"},         {"es-419", "LANGUAGE_ES_LA"},
     {"fr-FR", "LANGUAGE_FR_EU"},     {"fr-CA", "LANGUAGE_FR_CA"},         {"pt-BR", "LANGUAGE_NAME_PT"},
     {"zh-Hans", "LANGUAGE_NAME_ZH"}, {"zh-Hant", "LANGUAGE_NAME_ZH_HANT"}};
-
 }  // namespace
 
 std::string LanguageData::EndonymKey(const Locale& locale, bool isQualified) {

@@ -102,9 +102,10 @@ void LanguageSection::ShowCurrent() {
 
 void LanguageSection::OnActiveToggleChanged(Ref<Toggle> toggle) {
   const Ref<LanguageToggleButton> button = toggle.As<LanguageToggleButton>();
-  if (!button || !_localization || _localization->GetLocale().ID() == button->GetLocale().ID()) return;
-  const Locale chosen = button->GetLocale();
-  _localization->SetLocale(chosen);
-  _localization->SetPreferredLocale(chosen);
+  if (button && _localization && _localization->GetLocale().ID() != button->GetLocale().ID()) {
+    const Locale chosen = button->GetLocale();
+    _localization->SetLocale(chosen);
+    _localization->SetPreferredLocale(chosen);
+  }
   if (!VoiceoverManager::IsInstanceNull()) VoiceoverManager::Instance().ClearCached();
 }

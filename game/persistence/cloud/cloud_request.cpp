@@ -122,7 +122,8 @@ void Exchange::Tell() const {
   VantorTelemetry::LogEvent("CloudSavingOperation", {{"duration", NumberText(float(Time::RealTime() - SentAt))},
                                                      {"operation", Operation},
                                                      {"success", hasSucceeded ? "True" : "False"}});
-  s_logger.Log(Operation + " " + Sent.TableName + (hasSucceeded ? " has succeeded" : " has failed: " + Http->Error()));
+  const std::string table = Sent.TableName.empty() ? "" : " " + Sent.TableName;
+  s_logger.Log(Operation + table + (hasSucceeded ? " has succeeded" : " has failed: " + Http->Error()));
   if (!hasSucceeded) return Failed({Http->Error(), Http->Outcome(), Http->Status(), Sent});
   if (TakeAnswer) {
     const std::string answer = Upper(Reply->Text);

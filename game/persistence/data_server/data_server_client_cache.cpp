@@ -38,11 +38,9 @@ DataServerClientCache::DataServerClientCache(std::string path, const DataServerC
 
 std::optional<std::string> DataServerClientCache::PathWithExtension(std::string_view key,
                                                                     std::string_view extension) const {
-  const std::string version = Host::Current().Device->AppVersion();
-  const std::string country = _locale.CountryCode(), region = _locale.RegionCode();
-  if (!IsFileName(key) || !IsFileName(version) || !IsFileName(country) || !IsFileName(region)) return std::nullopt;
-  return Format("{0}/{1}/{2}/{3}/{4}/{5}{6}", _path, version, key, country, region, key.substr(0, key.rfind('.')),
-                extension);
+  const std::string folder = FolderOf(key), country = _locale.CountryCode(), region = _locale.RegionCode();
+  if (folder.empty() || !IsFileName(country) || !IsFileName(region)) return std::nullopt;
+  return Format("{0}/{1}/{2}/{3}{4}", folder, country, region, key.substr(0, key.rfind('.')), extension);
 }
 
 std::optional<std::string> DataServerClientCache::GetFilePath(std::string_view key) const {

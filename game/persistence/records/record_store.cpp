@@ -250,11 +250,10 @@ class Store : public Object {
       RecordStore::Changes files;
       PackReader in(*left);
       for (uint32_t count = in.Map(); count; --count) {
-        const std::string name(in.Text());
-        files[name];
+        std::optional<Bytes>& file = files[std::string(in.Text())];
         if (in.TryNil()) continue;
         const ByteView data = in.Binary();
-        files[name] = Bytes(data.begin(), data.end());
+        file.emplace(data.begin(), data.end());
       }
       for (auto& [name, data] : files) Set(name, std::move(data));
     });

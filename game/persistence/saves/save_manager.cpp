@@ -207,7 +207,6 @@ void SaveManager::OpenFile() {
     file = TryOpenFile();
   }
   _secureSaveFile = std::move(file);
-  SignedSaveFile::Opened = _secureSaveFile.get();
 }
 
 void SaveManager::Save() {

@@ -81,6 +81,8 @@ class SaveManager : public SingletonComponent<SaveManager> {
   bool IsCloudEnabled() const { return false; }
   bool IsFirstLaunch() { return Load("FirstLaunch", 1) > 0; }
 
+  SignedSaveFile* SecureSaveFile() const { return _secureSaveFile.get(); }  // for testers; null: none could be opened
+
   // Values that are read instead of the stored ones.
   ValueMap& Overrides() { return _overrides; }
 
@@ -108,7 +110,7 @@ class SaveManager : public SingletonComponent<SaveManager> {
   void WriteFile();
 
   std::set<std::string, std::less<>> _secureKeys;
-  std::unique_ptr<SignedSaveFile> _secureSaveFile;  // none while neither it nor its copy could be opened
+  std::unique_ptr<SignedSaveFile> _secureSaveFile;
   std::deque<std::pair<std::string, Value>> _saveQueue;
   ValueMap _overrides;
   CloudStorage _cloudStorage;

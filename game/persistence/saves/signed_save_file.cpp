@@ -24,10 +24,6 @@ InvalidSignatureException::InvalidSignatureException(Bytes signature, std::optio
 SignedSaveFile::SignedSaveFile(std::string filePath, Seal seal)
     : _filePath(std::move(filePath)), _seal(std::move(seal)) {}
 
-SignedSaveFile::~SignedSaveFile() {
-  if (Opened == this) Opened = nullptr;
-}
-
 SignedSaveFile::Data SignedSaveFile::ToData(const ValueMap& table) {
   Data data;
   for (const auto& [key, value] : table) data.emplace(*key.Get<std::string>(), value);
@@ -119,6 +115,7 @@ Request<> SignedSaveFile::SaveWhenDue(const std::string& copyPath) {
   const Bytes content(text.begin(), text.end());
   const Request<> written = Files::WriteAsync(_filePath, content);
   _changes.Follow(written);
+  _version = FileVersion;
   Files::WriteAsync(copyPath, content);
   return written;
 }

@@ -32,10 +32,6 @@ class SignedSaveFile {
     std::string Prefix, Device, Suffix;
   };
   SignedSaveFile(std::string filePath, Seal seal);
-  SignedSaveFile(const SignedSaveFile&) = delete;
-  ~SignedSaveFile();
-
-  static inline SignedSaveFile* Opened = nullptr;  // the save manager's, for testers; null if it has none
 
   Event<SignedSaveFile&> FileLoaded, FileSaved;  // once it is verified, and on disk
   Event<SignedSaveFile&, const std::string&> KeyRemoved, ValueSet;
