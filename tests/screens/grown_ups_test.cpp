@@ -442,7 +442,7 @@ TEST(GrownUps, AStoreThatAsksForNoReviewsGetsAPromptOfOurs) {
   RateThisAppManager& manager = RateThisAppManager::Instance();
   Configure(manager.Configuration(), R"({ "MinLoopsSession": 1, "MinLoopsLifetime": 1 })");
   EXPECT_TRUE(manager.TriggerPopup());
-  ASSERT_EQ(PackedGame::Settle(), "DIALOG_PROMPT");
+  ASSERT_EQ(PackedGame::Settle(), "RATE_THIS_APP");
   PackedGame::Tap("Buttons/Yes");
   ASSERT_EQ(PackedGame::Settle(), "AGE_GATE");
   Answer(true);
