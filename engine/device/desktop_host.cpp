@@ -84,7 +84,7 @@ struct DesktopDialogs : IDialogs {
 struct DesktopLinks : ILinks {
   void Open(const std::string& address) override {
     const std::string scheme = address.substr(0, address.find(':'));
-    if (scheme == "https" || scheme == "mailto" || scheme == "market")
+    if (scheme == "https" || scheme == "mailto" || scheme == "market" || scheme == "amzn")
       StartProgram({"xdg-open", address});
     else
       Log::Warning("An address of this kind is not opened: " + scheme);

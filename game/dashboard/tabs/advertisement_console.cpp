@@ -11,6 +11,7 @@
 #include "game/core/time/timer.h"
 #include "game/dashboard/dashboard.h"
 #include "game/dashboard/tabs/line_list.h"
+#include "game/grownups/device/rate_this_app_manager.h"
 #include "game/promotion/button/vantor_network_hub_button.h"
 #include "game/promotion/button/vantor_network_hub_button_manager.h"
 #include "game/promotion/tray/cross_promo_controller.h"
@@ -350,6 +351,7 @@ std::vector<std::string> AdvertisementConsoleLayout::Answers() const {
       Format("Parents may switch them off: {0}. The server wants that after a wrong answer: {1}",
              yesOrNo(CanToggleAdvertisement()), yesOrNo(ShouldRemoveAdvertisementOnAgeGateFail())),
   };
+  if (!RateThisAppManager::IsInstanceNull()) lines.push_back(RateThisAppManager::Instance().ToString());
   if (!RemoveAdsBannerOverrideKey().empty()) lines.push_back("Banner: " + RemoveAdsBannerOverrideKey());
   if (IsCacheRefreshing()) lines.emplace_back("All places are being tried");
   for (const Ref<AdWrapper>& service : RegisteredServices())

@@ -31,7 +31,9 @@ TEST_F(GrownUpsDeviceTest, RatingsAreAskedForOnceARunAfterEnoughOccasions) {
   manager.Configuration()->Reload(file);
   for (int loop = 2; loop <= 8; ++loop) EXPECT_EQ(manager.TriggerPopup(), loop == 6) << loop;
   EXPECT_EQ(Reviews(), 1);
-  EXPECT_EQ(manager.GameLoopsCompletedLifetime(), 8);
+  EXPECT_EQ(
+      manager.ToString(),
+      "[RateThisAppManager:\nGameLoopsCompletedLifetime=8\nGameLoopsCompletedThisSession=8\nTriggersThisSession=1]");
   manager.HandleRateItPressed();
   EXPECT_TRUE(SaveManager::Instance().Load("IsAppRated", false));
 }

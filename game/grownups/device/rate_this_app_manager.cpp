@@ -2,11 +2,13 @@
 
 #include "device/host.h"
 #include "game/core/services/core_services.h"
+#include "game/core/services/format.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/grownups/gate/age_gate_builder.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/platform/system/distribution_service.h"
+#include "game/platform/system/platform_service.h"
 #include "game/serialization/json/typed_reads.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "game/ui/dialogs/dialog_builder.h"
@@ -95,12 +97,34 @@ void RateThisAppManager::OnPromptConfirmed() {
   }
 }
 
+bool RateThisAppManager::HasUserCompletedMinLoopsInLifetime() const {
+  return GameLoopsCompletedLifetime() >= _config->MinLoopsLifetime;
+}
+bool RateThisAppManager::HasUserCompletedMinLoopsThisSession() const {
+  return _gameLoopsThisSession >= _config->MinLoopsSession;
+}
+bool RateThisAppManager::CanBeTriggeredForUserThisSession() const {
+  return _triggersThisSession < _config->MaxPerSession;
+}
+
+std::string RateThisAppManager::ToString() const {
+  return Format(
+      "[RateThisAppManager:\nGameLoopsCompletedLifetime={0}\nGameLoopsCompletedThisSession={1}\nTriggersThisSession={2}"
+      "]",
+      GameLoopsCompletedLifetime(), _gameLoopsThisSession, _triggersThisSession);
+}
+
+bool RateThisAppManager::IsInstalled(const std::string& id) {
+  if (id.empty()) throw ArgumentError("id");
+  const auto platform = CoreServices::Get<PlatformService>();
+  return platform && platform->IsInstalled(id);
+}
+
 bool RateThisAppManager::ShouldShowRateThisApp() const {
   return VantorInternetReachability::Instance().IsInternetReachable() &&
          (!HasCompletedInitialCondition || HasCompletedInitialCondition()) && _config->ShowToPaid &&
-         GameLoopsCompletedLifetime() >= _config->MinLoopsLifetime &&
-         _gameLoopsThisSession >= _config->MinLoopsSession && _triggersThisSession < _config->MaxPerSession &&
-         !SaveManager::Instance().Load(RatedKey, false);
+         HasUserCompletedMinLoopsInLifetime() && HasUserCompletedMinLoopsThisSession() &&
+         CanBeTriggeredForUserThisSession() && !SaveManager::Instance().Load(RatedKey, false);
 }
 
 // With the screen that is shown.

@@ -38,6 +38,12 @@ class RateThisAppManager : public SingletonComponent<RateThisAppManager> {
   int GameLoopsCompletedLifetime() const;
   int GameLoopsCompletedThisSession() const { return _gameLoopsThisSession; }
   int TriggersThisSession() const { return _triggersThisSession; }
+  bool HasUserCompletedMinLoopsInLifetime() const;
+  bool HasUserCompletedMinLoopsThisSession() const;
+  bool CanBeTriggeredForUserThisSession() const;  // it was not, as often as one run may have it
+  std::string ToString() const;                   // the three counts, for testers
+
+  static bool IsInstalled(const std::string& id);  // another app; ArgumentError without a name
 
  protected:
   void Initialize() override;

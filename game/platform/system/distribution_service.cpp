@@ -56,12 +56,19 @@ void AppleDistributionService::OpenProductPage(const std::string& appIdentifier,
   const std::shared_ptr<HttpRequest> request = HttpRequest::Make("GET", lookup + "?" + ToQueryString(parameters));
   const Request<> sent = request->Send();
   sent.Completed().Add(this, [=, this] { OnLookedUp(appIdentifier, parameters, *request); });
+  // A page that comes later was not just asked for.
+  constexpr float LongestWait = 10;
+  DelayCall::BySeconds(LongestWait, this, [=, this] {
+    if (request->Outcome() != HttpOutcome::Running) return;
+    request->Abort();
+    _opening.erase(appIdentifier);
+  });
 }
 
 void AppleDistributionService::OnLookedUp(const std::string& appIdentifier, const LinkParameters& parameters,
                                           HttpRequest& lookup) {
-  constexpr float Seconds = 0.5f;  // until the page is in front
-  static const std::regex number("\"trackId\"\\s*:\\s*([0-9]+)");
+  constexpr float Seconds = 0.5f;                                               // until the page is in front
+  static const std::regex number("\"trackId\"\\s{0,9}:\\s{0,9}([0-9]{1,20})");  // any length exhausts the stack
   const std::string reply(AsText(lookup.Reply()));
   std::smatch found;
   if (lookup.Outcome() != HttpOutcome::Success || !std::regex_search(reply, found, number)) {

@@ -49,16 +49,12 @@ void VantorNetworkHubButtonUISparkle::SetFlash(float amount) {
 }
 
 Routine VantorNetworkHubButtonUISparkle::Shine() {
-  float rising = 0;
+  float time = 0;
   do {
-    rising += Time::Delta();
-    SetFlash(Brightest * (rising < _shiningTime ? rising / _shiningTime : 1));
+    time += Time::Delta();
+    SetFlash(Brightest * (time < _shiningTime ? time / _shiningTime : 1));
     co_await NextFrame();
-  } while (rising < _shiningTime);
-  for (float time = 0; time < _shiningTime; time += Time::Delta()) {
-    SetFlash(Brightest * (1 - time / _shiningTime));
-    co_await NextFrame();
-  }
+  } while (time < _shiningTime);
   _isShining = false;
   SetFlash(0);
 }
