@@ -27,12 +27,6 @@ ItemCollection& Collection() {
   return CoreServices::Get<IInventoryService>()->GetCollection(ClothingDesignerItem::CollectionID);
 }
 
-// Where it stands: an older game, or another one, may have kept designs elsewhere.
-ItemCollection& CollectionOf(ClothingDesignerItem& design) {
-  const std::string id = design.Data().CollectionID.value_or("");
-  return CoreServices::Get<IInventoryService>()->GetCollection(id.empty() ? ClothingDesignerItem::CollectionID : id);
-}
-
 ICharacterCustomizationService& Outfits() { return *CoreServices::Get<ICharacterCustomizationService>(); }
 
 // The first gap among the designs, as they stand in their collection.
@@ -181,9 +175,10 @@ class Draft {
     _design = Make(made, designs);
     designs.Add(_design);
     AddFile(designs);
-    if (made.Instead && &CollectionOf(*made.Instead) != &Collection()) {
-      ItemCollection others(CollectionOf(*made.Instead).ID());
-      AddAllButTheLeaving(others, CollectionOf(*made.Instead));
+    const ItemCollection& former = made.Instead ? SavedDesigns::CollectionOf(*made.Instead) : Collection();
+    if (&former != &Collection()) {
+      ItemCollection others(former.ID());
+      AddAllButTheLeaving(others, former);
       AddFile(others);
     }
     for (auto& [name, data] : packing.FilesOf(*_design)) _files[name] = std::move(data);
@@ -203,7 +198,7 @@ class Draft {
       if (data) RecordStore::Put(name, *data);
     if (_new.Instead) {
       _new.Instead->DeleteSavedTextures();
-      ItemCollection& former = CollectionOf(*_new.Instead);
+      ItemCollection& former = SavedDesigns::CollectionOf(*_new.Instead);
       former.Remove(*_new.Instead, true);
       if (&former != &Collection()) ItemCollection::Save(former);
     }
@@ -264,6 +259,14 @@ std::vector<std::string> SavedDesigns::WhoWears(ClothingDesignerItem& design) {
     if (worn && IsWorn(*worn, design)) dolls.push_back(doll);
   }
   return dolls;
+}
+
+// An older game, or another one, may have kept designs elsewhere.
+ItemCollection& SavedDesigns::CollectionOf(const ClothingDesignerItem& design) {
+  for (const std::string& id : ClothingDesignerItem::GetAllItemCollectionIDs())
+    if (ItemCollection& designs = CoreServices::Get<IInventoryService>()->GetCollection(id); designs.Contains(design))
+      return designs;
+  return Collection();
 }
 
 std::vector<Design> SavedDesigns::All() {

@@ -15,6 +15,7 @@
 
 class ClothingDesignerItem;
 class CustomizationSet;
+class ItemCollection;
 
 namespace SavedDesigns {
 using Design = std::shared_ptr<ClothingDesignerItem>;
@@ -30,7 +31,8 @@ struct New {
   Design Instead;                   // one that goes for it: who still wears that is in pyjamas
   TextMap<CapturedIcon> Undressed;  // pictures of those, for their tray
 };
-std::vector<std::string> WhoWears(ClothingDesignerItem& design);  // as saved
+ItemCollection& CollectionOf(const ClothingDesignerItem& design);  // in which it stands, whatever its record says
+std::vector<std::string> WhoWears(ClothingDesignerItem& design);   // as saved
 bool IsWorn(const CustomizationSet& outfit, const ClothingDesignerItem& design);
 
 // Ends when it is safe on disk: only then comes the next one. An error: it is not, all is as it was before, and the

@@ -142,7 +142,6 @@ TEST(SavedDesignsTest, MakeRoomWhereverTheyStand) {
     ItemCollection& designs = CoreServices::Get<IInventoryService>()->GetCollection(ClothingDesignerItem::CollectionID);
     ItemCollection& others = CoreServices::Get<IInventoryService>()->GetCollection("ClothingDesignerOld");
     designs.Remove(*old, true);
-    old->Data().CollectionID = others.ID();
     others.Add(old);
     ItemCollection::Save(designs), ItemCollection::Save(others);
     ASSERT_THAT(SavedDesigns::All(), ElementsAre(old));

@@ -184,10 +184,7 @@ void AppearanceItem::OnAppearanceChangedAndLoaded() {
 void AppearanceItem::OnClicked() {
   if (const auto design = std::dynamic_pointer_cast<ClothingDesignerItem>(_item)) {
     design->SetUsedTimestamp(SavedDesigns::NextTimestamp());
-    if (const auto inventory = CoreServices::Get<IInventoryService>())
-      for (const std::string& id : ClothingDesignerItem::GetAllItemCollectionIDs())
-        if (const ItemCollection& designs = inventory->GetCollection(id); designs.Contains(*design))
-          ItemCollection::Save(designs);
+    ItemCollection::Save(SavedDesigns::CollectionOf(*design));
   }
   CarouselElement::OnClicked();
 }

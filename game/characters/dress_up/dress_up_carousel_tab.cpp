@@ -1,8 +1,8 @@
 // DressUpCarouselTab: the topmost tab beside the wardrobe has a look of its own while it is shut: it closes flush with
 // the tray's corner.
 //
-//   "DressUpCarouselTab": { "UnselectedBackground": "Shut/Felt/Image", "FirstBackgroundAsset":
-//   "screens/controls/tab_corner_white" }
+//   "DressUpCarouselTab": { "UnselectedBackground": "Shut/Felt/Image",
+//                           "FirstBackgroundAsset": "screens/controls/tab_corner_white" }
 #include "canvas/graphic.h"
 #include "game/items/carousel/carousel_tab.h"
 #include "object/type.h"

@@ -38,7 +38,7 @@ class EyesCorrection : public Component {
 
   // Each frame the clips write the bones anew.
   void OnLateUpdate() override {
-    if (!_isBlending || _blend <= 0 || !_animator) return;
+    if (_blend <= 0 || !_animator) return;
     if (_isIdleBlend && _animator->GetFloat("Attached") > 0.5f) return;
     Correct(_leftEye, _leftEyeCorrection);
     Correct(_rightEye, _rightEyeCorrection);
@@ -55,11 +55,9 @@ class EyesCorrection : public Component {
   }
   void BlendTo(float strength, bool isIdle = false) {
     constexpr float Seconds = 0.25f;
-    _isBlending = true;
     _isIdleBlend = isIdle;
     _blendTween.Stop();
     _blendTween = Tweens::Value(_blend, strength, Seconds, {this, [this](float blend) { _blend = blend; }});
-    if (strength <= 0) _blendTween.Then({this, [this] { _isBlending = false; }});
   }
   void Correct(const Ref<SceneObject>& eye, const CorrectionValues& rest) const {
     if (!eye) return;
@@ -87,7 +85,7 @@ class EyesCorrection : public Component {
 
   float _blend = 0;
   Tween _blendTween;
-  bool _isBlending = true, _isIdleBlend = false;
+  bool _isIdleBlend = false;
 };
 
 TYPE(EyesCorrection::Events, "Vantor.VIX.Characters.EyesCorrection.Events") {

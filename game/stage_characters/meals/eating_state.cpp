@@ -45,11 +45,11 @@ class CharacterEatingState : public ActingState {
     const Ref<ParticleSystem> crumbs = Handler().Crumbs();
     const bool isBitten = meal.AnimationType() == ConsumableAnimationType::Eating ||
                           meal.AnimationType() == ConsumableAnimationType::TwoHandedEating;
-    if (!crumbs || !isBitten || !meal.Root()) return;  // somebody may just have taken it
-    constexpr Color Crust{0.89f, 0.67f, 0.4f, 1}, Inside{1, 0.96f, 0.82f, 1};
     const Ref<SceneObject> root = meal.Root();  // none: it was thrown away in this moment
-    const auto food = root ? root->GetBelow<IIngredientProvider>() : nullptr;
-    const auto bowl = root ? root->GetBelow<IServing>() : nullptr;
+    if (!crumbs || !isBitten || !root) return;
+    constexpr Color Crust{0.89f, 0.67f, 0.4f, 1}, Inside{1, 0.96f, 0.82f, 1};
+    const auto food = root->GetBelow<IIngredientProvider>();
+    const auto bowl = root->GetBelow<IServing>();
     Ref<IIngredient> ingredient = food ? food->GetIngredient() : nullptr;
     if (!ingredient && bowl && !bowl->Ingredients().empty()) ingredient = bowl->Ingredients().front();
     const Color outside = ingredient ? ingredient->GetColor() : Crust;

@@ -3,7 +3,6 @@
 // LiquidVesselConsumableBehaviour: a mug tells the other parts of it that somebody has drunk from it.
 #include "assets/template.h"
 #include "game/scene/attachments/attachment_graph.h"
-#include "game/stage_characters/meals/consumable.h"
 #include "game/stage_characters/meals/special_consumable_behaviour.h"
 #include "game/visuals/particles/passing_effect.h"
 #include "object/type.h"
