@@ -1,8 +1,13 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <map>
+
+#include "animation/animator.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/stage_characters/looks/character_look_at.h"
+#include "game/visuals/animators/animator_behaviour.h"
 #include "loop/frame_loop.h"
 #include "object/log.h"
 
@@ -39,6 +44,14 @@ struct LookingDoll : testing::Test {
     }
   }
   static Vec3 Faces(const SceneObject& bone) { return bone.Rotation() * Vec3(0, 0, 1); }
+};
+
+// Knows the events of clips by their names.
+struct EyeEvents : TestObjectBuilder {
+  std::map<std::string, Handle<ScriptableAnimatorStateEvent>, std::less<>> All;
+  Object* FindAsset(const Node& path, const ReferenceKind&) override {
+    return (All[std::string(path.Text())] = MakeAsset<ScriptableAnimatorStateEvent>()).Get();
+  }
 };
 }  // namespace
 
@@ -80,4 +93,28 @@ TEST_F(LookingDoll, OneWithoutEyesCostsALine) {
   Pass(1);
   EXPECT_EQ(Head.LocalRotation(), Quat());
   EXPECT_THAT(lines, testing::ElementsAre("Can't get a bone Eye_L_skn to set up a look at data."));
+}
+
+TEST(EyesCorrectionTest, EyesStrayLessFarInSomeClipsOfTheirOwnDoll) {
+  const GameRun game;
+  EyeEvents events;
+  const Ref<SceneObject> doll = ObjectTree::Plant(events.Make("Doll", R"({ "components": { "Animator": {},
+    "EyesCorrection": { "LeftEye": "Eye", "BlendingParameters": { "HeadTilt": 0.5, "Idle": 1 }, "Events": {
+      "StartEyeBlendHeadTilt": "tilts", "StartEyeBlendIdle": "rests", "StopEyeBlend": "ends" } } },
+    "children": { "Eye": {} } })"));
+  ASSERT_THAT(events.Found, testing::IsEmpty());
+  SceneObject& other = PutObject("Other", R"({ "components": { "Animator": {} } })");
+  const auto looksAside = [&](const char* event, const SceneObject& teller) {
+    if (*event) events.All.at(event)->Invoke({.Animator = teller.GetComponent<Animator>()});
+    for (int frame = 0; frame < 20; ++frame) {
+      doll->Find("Eye")->SetLocalAngles({0, 40, 0});  // as the clip has it
+      FrameLoop::RunFrame(1 / 60.0f);
+    }
+    return std::round(doll->Find("Eye")->LocalAngles().y);
+  };
+  EXPECT_EQ(looksAside("", *doll), 40);
+  EXPECT_EQ(looksAside("tilts", other), 40);
+  EXPECT_EQ(looksAside("tilts", *doll), 20);
+  EXPECT_EQ(looksAside("rests", *doll), 0);
+  EXPECT_EQ(looksAside("ends", *doll), 40);
 }
