@@ -351,6 +351,9 @@ std::vector<std::string> AdvertisementConsoleLayout::Answers() const {
       Format("Parents may switch them off: {0}. The server wants that after a wrong answer: {1}",
              yesOrNo(CanToggleAdvertisement()), yesOrNo(ShouldRemoveAdvertisementOnAgeGateFail())),
   };
+  if (const auto drawer = CrossPromoDrawer::IsInstanceNull() ? nullptr : CrossPromoDrawer::Instance().Controller())
+    lines.push_back(Format("The drawer has a place here: {0}. It is {1}", yesOrNo(drawer->IsActive()),
+                           Types::NameOf(drawer->CurrentState())));
   if (!RateThisAppManager::IsInstanceNull()) lines.push_back(RateThisAppManager::Instance().ToString());
   if (!RemoveAdsBannerOverrideKey().empty()) lines.push_back("Banner: " + RemoveAdsBannerOverrideKey());
   if (IsCacheRefreshing()) lines.emplace_back("All places are being tried");

@@ -8,6 +8,7 @@
 #include "game/grownups/device/ratings_monitor.h"
 #include "game/grownups/device/total_playtime.h"
 #include "game/persistence/saves/save_manager.h"
+#include "game/platform/system/platform_service.h"
 
 using ::testing::Contains;
 
@@ -36,6 +37,13 @@ TEST_F(GrownUpsDeviceTest, RatingsAreAskedForOnceARunAfterEnoughOccasions) {
       "[RateThisAppManager:\nGameLoopsCompletedLifetime=8\nGameLoopsCompletedThisSession=8\nTriggersThisSession=1]");
   manager.HandleRateItPressed();
   EXPECT_TRUE(SaveManager::Instance().Load("IsAppRated", false));
+
+  EXPECT_FALSE(RateThisAppManager::IsInstalled("org.other")) << "nobody knows";
+  CoreServices::Own<PlatformService>(std::make_unique<PlatformService>());
+  RecordingHost::Current().Packages = {{"org.other"}};
+  EXPECT_TRUE(RateThisAppManager::IsInstalled("org.other"));
+  EXPECT_FALSE(RateThisAppManager::IsInstalled("org.third"));
+  EXPECT_THROW(RateThisAppManager::IsInstalled(""), ArgumentError);
 }
 
 TEST_F(GrownUpsDeviceTest, TheMomentForARatingFollowsTheMinutesPlayed) {

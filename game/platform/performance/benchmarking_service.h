@@ -52,8 +52,8 @@ class IBenchmarkingService {
   virtual void AddRange(const std::vector<Handle<IBenchmark>>& benchmarks) = 0;  // ArgumentError for a known name
   virtual void Remove(const IBenchmark& benchmark) = 0;  // from the next run on, as all that is added
   virtual void Clear() = 0;                              // the run ends, too, with what it measures now
-  virtual void SetSplashScreen(
-      const Handle<Template>& screen) = 0;  // for one run; none: nothing hides what is measured
+  // For one run. None: nothing hides what is measured.
+  virtual void SetSplashScreen(const Handle<Template>& screen) = 0;
 };
 
 // None where nothing measures, or nothing has measured that yet.

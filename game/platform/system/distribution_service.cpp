@@ -67,8 +67,9 @@ void AppleDistributionService::OpenProductPage(const std::string& appIdentifier,
 
 void AppleDistributionService::OnLookedUp(const std::string& appIdentifier, const LinkParameters& parameters,
                                           HttpRequest& lookup) {
-  constexpr float Seconds = 0.5f;                                               // until the page is in front
-  static const std::regex number("\"trackId\"\\s{0,9}:\\s{0,9}([0-9]{1,20})");  // any length exhausts the stack
+  constexpr float Seconds = 0.5f;  // until the page is in front
+  // With bounds: each letter that a pattern without them takes costs a piece of the stack.
+  static const std::regex number("\"trackId\"\\s{0,9}:\\s{0,9}([0-9]{1,20})");
   const std::string reply(AsText(lookup.Reply()));
   std::smatch found;
   if (lookup.Outcome() != HttpOutcome::Success || !std::regex_search(reply, found, number)) {

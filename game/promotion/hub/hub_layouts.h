@@ -2,8 +2,7 @@
 // VantorNetworkHubLayoutConfiguration: what the hub's window shows for which kind of place: all games, or one with its
 // picture or its film. A place may be made an exception:
 //
-//   VantorNetworkHubLayoutConfiguration::SetTarget({.Location = "Sandbox", .SupportedLayouts =
-//   {HubLayout::LargeIcons}});
+//   VantorNetworkHubLayoutConfiguration::SetTarget({"Sandbox", {HubLayout::LargeIcons}});
 #include <optional>
 #include <string>
 #include <vector>

@@ -49,6 +49,8 @@ class UIContentContainer : public Component {
   DESCRIBED;
 
  public:
+  static constexpr float OneShelf = 308;  // its height
+
   static void Adjust(const Component& view, float offset);  // both, if it stands in such a window
   void AdjustPanelHeight(float offset);
   void AdjustBlurbPosition(float offset);

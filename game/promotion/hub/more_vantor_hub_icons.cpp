@@ -84,7 +84,7 @@ void MoreVantorHubIcons::CreateLayout() {
       icon->ButtonTapped.Add(this, &MoreVantorHubIcons::OnTapped);
     }
   }
-  if (shelves.size() < 3) UIContentContainer::Adjust(*this, -308);
+  if (shelves.size() < 3) UIContentContainer::Adjust(*this, -UIContentContainer::OneShelf);
   FitWindow();
   for (const TappedApp& app : _apps) UserActivity::CreativesDisplayed(app.App->Name, app.Creative);
 }

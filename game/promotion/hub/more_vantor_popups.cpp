@@ -145,7 +145,7 @@ class MoreVantorPortraitImagePopupView : public MoreVantorImagePopupView {
 
  public:
   void CreateLayout() override {
-    UIContentContainer::Adjust(*this, -308);
+    UIContentContainer::Adjust(*this, -UIContentContainer::OneShelf);
     MoreVantorImagePopupView::CreateLayout();
   }
 };

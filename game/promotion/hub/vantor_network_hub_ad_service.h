@@ -34,10 +34,10 @@ class VantorNetworkHubAdService : public Component {
   Event<AdvertisementServiceStatus> HubAdStatusUpdated;
 
   void CacheAd(const AdConfig::AdEntry& entry);
-  bool IsAdCached(const AdConfig::AdEntry&
-                      entry);  // one for another kind of place, or a screen that was turned since, is thrown away
-  bool PlayAd();               // false: there is none
-  void Close();                // the one that is shown
+  // One for another kind of place, or a screen that was turned since, is thrown away.
+  bool IsAdCached(const AdConfig::AdEntry& entry);
+  bool PlayAd();  // false: there is none
+  void Close();   // the one that is shown
   void ClearAdCache();
   bool MoreVantorHubIsShowing() const;
 

@@ -20,6 +20,14 @@ TYPE(FrequencyType, "Vantor.CrossPromo.FrequencyType") {
   type.Member("LAUNCHES", FrequencyType::LAUNCHES);
   type.Member("GAME_LOOPS", FrequencyType::GAME_LOOPS);
 }
+TYPE(TrayState, "Vantor.CrossPromo.CrossPromoController.eState") {
+  using enum TrayState;
+  type.Member("HIDE_WITH_TRAY_BUTTON", HIDE_WITH_TRAY_BUTTON);
+  type.Member("HIDE_IMMEDIATE_WITH_TRAY_BUTTON", HIDE_IMMEDIATE_WITH_TRAY_BUTTON);
+  type.Member("HIDE_WITHOUT_TRAY_BUTTON", HIDE_WITHOUT_TRAY_BUTTON);
+  type.Member("HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON", HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON);
+  type.Member("SHOW", SHOW);
+}
 
 namespace {
 constexpr float LongestFade = 5;  // seconds, whatever a server says
