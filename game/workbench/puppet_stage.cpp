@@ -31,6 +31,7 @@ class PuppetStage : public ItemManager, public ITouchable {
  private:
   bool IsHere(const SceneObject& object) const;
   void MoveIn(SceneObject& puppet) const;
+  void OnHeld(Ref<TransformableController> puppet);
   void OnLetGo(Ref<TransformableController> puppet);
 
   std::vector<std::string> _alive;  // for which there is more than their picture
@@ -70,25 +71,32 @@ void PuppetStage::OnItemTouchDrop(ItemContainer& container) {
   if (!object.AddComponent<DroppedItem>().LoadDropItem(id)) return;
   const Ref<TransformableController> puppet = object.GetBelow<TransformableController>();
   puppet->DraggableObject = this;
+  puppet->TouchBegan.Add(this, &PuppetStage::OnHeld);
   puppet->TouchEnded.Add(this, &PuppetStage::OnLetGo);
   if (_news) puppet->RegisterObserver(Ref<IObserver>(_news));
   if (_count) _count->UpdateView(++_puppets);
   MoveIn(puppet->OwnObject());
 }
 
-// As a whole, as far as it fits: below the stage somebody would see its feet.
+// As a whole, smaller if it must be: below the stage somebody would see its feet.
 void PuppetStage::MoveIn(SceneObject& puppet) const {
   const Ref<Collider> shape = puppet.GetComponent<Collider>();
   if (!shape) return;
   const Bounds stage = GetComponent<Collider>()->WorldBounds(), look = shape->WorldBounds();
-  const Vec3 room = glm::max(stage.Extents - look.Extents, Vec3(0));
-  const Vec3 place = glm::clamp(look.Center, stage.Center - room, stage.Center + room);
+  const Vec2 share = Vec2(stage.Extents) / glm::max(Vec2(look.Extents), Vec2(1));
+  const float size = std::min({1.0f, share.x, share.y});
   Pose target = puppet.WorldPose();
-  target.Position += Vec3(Vec2(place - look.Center), 0);
-  target.Scale = puppet.LocalScale();
+  const Vec2 around = Vec2(look.Center - target.Position) * size, room = Vec2(stage.Extents - look.Extents * size),
+             middle(stage.Center), center = Vec2(target.Position) + around;
+  target.Position = {glm::clamp(center, middle - room, middle + room) - around, target.Position.z};
+  target.Scale = puppet.LocalScale() * size;
   const Ref<InterpolationAnimation> way = InterpolationAnimation::InterpolateObject(puppet, target, 0.2f, false);
   way->EaseInOutType = InterpolationEaseInOutType::QuadEaseOut;
   way->StartAnimation();
+}
+
+void PuppetStage::OnHeld(Ref<TransformableController> puppet) {
+  if (const auto way = puppet->OwnObject().GetBelow<InterpolationAnimation>()) way->StopAnimation(false);
 }
 
 void PuppetStage::OnLetGo(Ref<TransformableController> puppet) {

@@ -208,6 +208,7 @@ class Reader {
       const auto read = ConvertValue<std::string>(json);
       return read && text->Set(place, *read);
     }
+    if (const auto* reference = kind.As<AssetReferenceKind>()) return reference->Set(place, Text(json)), true;
     if (json.IsNone()) return false;
     if (kind.As<SwitchKind>()) return Set(ConvertValue<bool>(json), *static_cast<bool*>(place));
     if (const auto* number = kind.As<NumberKind>()) {
@@ -215,11 +216,14 @@ class Reader {
       return read && number->Set(place, *read);
     }
     if (const auto* enumeration = kind.As<EnumerationKind>()) {
-      const auto member = detail::ToMember(json, enumeration->Info());
+      const ValueList* flags = json.Get<ValueList>();  // a sum of members, as it is written
+      const auto member = !flags ? detail::ToMember(json, enumeration->Info())
+                          : flags->empty()
+                              ? std::optional<int64_t>(0)
+                              : detail::ParseMember(ToCommaSeparatedString(*flags), enumeration->Info(), false);
       if (member) enumeration->Set(place, *member);
       return member.has_value();
     }
-    if (const auto* reference = kind.As<AssetReferenceKind>()) return reference->Set(place, Text(json)), true;
     const auto* numbers = kind.As<NumbersKind>();
     const ValueList* parts = json.Get<ValueList>();
     if (!numbers || !parts || parts->size() != numbers->Parts.size()) return false;

@@ -8,6 +8,7 @@ TYPE(BaseTouchable, "Vantor.TouchInput.BaseTouchable") {
   type.Field("ActiveStateOverride", &BaseTouchable::ActiveStateOverride);
   type.Field("GroupKey", &BaseTouchable::GroupKey);
   type.Field("ObjKey", &BaseTouchable::ObjKey);
+  type.Field("IsTouchLocked", &BaseTouchable::IsTouchLocked);
   type.Method("SetActive", &BaseTouchable::SetActive);
 }
 

@@ -12,6 +12,7 @@ class BaseTouchable : public Subject {
   bool ActiveStateOverride = false;  // then SetActive does nothing
 
   int GroupKey = -1, ObjKey = -1;  // for whoever tells widgets apart
+  bool IsTouchLocked = false;      // a toggle is pressed, also while the finger has slid off
 
  protected:
   virtual void OnDeactivated() {}

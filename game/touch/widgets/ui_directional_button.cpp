@@ -5,6 +5,7 @@
 #include "game/touch/components/touchable_components.h"
 #include "game/touch/widgets/ui_button.h"
 #include "game/visuals/cameras/camera_manager.h"
+#include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
@@ -17,7 +18,7 @@ class UIDirectionalButton : public BaseTouchable, public ITouchable {
   Event<> WentLeft, WentRight;
 
   bool OnTouchBegan(const TouchEvent& event) override;
-  void OnTouchMoved(const TouchEvent& event) override { Take(DirectionOf(event)); }
+  void OnTouchMoved(const TouchEvent& event) override { UpdateDirection(event); }
   void OnTouchEnded(const TouchEvent&) override { Take(UIButtonDirection::None); }
 
  protected:
@@ -27,10 +28,11 @@ class UIDirectionalButton : public BaseTouchable, public ITouchable {
 
  private:
   UIButtonDirection DirectionOf(const TouchEvent& event) const;
+  void UpdateDirection(const TouchEvent& event);
   void Take(UIButtonDirection direction);
 
   Ref<UIButton> _buttonLeft, _buttonRight;
-  TouchPriority _touchPriority = TouchPriority::Interface6;
+  TouchPriority _touchPriority = TouchPriority::Critical;
   bool _swallowsTouches = true, _useMultiTouches = true;
   std::unique_ptr<TouchableComponent> _touchableComponent;
   UIButtonDirection _currentDirection = UIButtonDirection::None;
@@ -61,8 +63,14 @@ void UIDirectionalButton::OnStart() {
 
 bool UIDirectionalButton::OnTouchBegan(const TouchEvent& event) {
   if (!IsActive() || !IsActiveAndEnabled()) return false;
-  Take(DirectionOf(event));
+  UpdateDirection(event);
   return true;
+}
+
+void UIDirectionalButton::UpdateDirection(const TouchEvent& event) {
+  const UIButtonDirection direction = DirectionOf(event);
+  Log::Message("Dir: " + std::string(Types::NameOf(direction)), this);
+  Take(direction);
 }
 
 UIButtonDirection UIDirectionalButton::DirectionOf(const TouchEvent& event) const {

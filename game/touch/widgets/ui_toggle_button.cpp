@@ -73,11 +73,11 @@ void UIToggleButton::ShowLook(bool isOn, bool withIcon) {
 
 bool UIToggleButton::OnButtonDown() {
   if (!IsActive() || !IsActiveAndEnabled()) return false;
-  _isPressed = true;
+  IsTouchLocked = true;
   if (std::exchange(_state, ButtonComponentState::ButtonDown) == ButtonComponentState::ButtonDown) return true;
   if (_useButtonPressState && !_buttonOn) ShowLook(true, _switchIconOnButtonPress);
   Tell(ButtonComponentState::ButtonDown);
-  return _isPressed;
+  return IsTouchLocked;
 }
 
 void UIToggleButton::OnButtonUp() {
@@ -93,7 +93,7 @@ void UIToggleButton::Tell(ButtonComponentState state) {
 }
 
 void UIToggleButton::OnButtonFire() {
-  _isPressed = false;
+  IsTouchLocked = false;
   if (const Handle<AudioClip>& clip = _buttonOn ? _buttonIsDownSFX : _buttonFireSFX)
     AudioManager::Instance().PlayUISFX(clip);
   SetButtonOn(!_buttonOn);
@@ -101,7 +101,7 @@ void UIToggleButton::OnButtonFire() {
 }
 
 void UIToggleButton::OnButtonCancel() {
-  if (!std::exchange(_isPressed, false)) return;
+  if (!std::exchange(IsTouchLocked, false)) return;
   if (_useButtonPressState && !_buttonOn) ShowLook(false, _switchIconOnButtonPress);
   Tell(ButtonComponentState::ButtonCancel);
 }
@@ -117,7 +117,7 @@ void UIToggleButton::OnDestroyed() {
 }
 
 void UIToggleButton::EndPress() {
-  if (_isPressed) CancelButton();
+  if (IsTouchLocked) CancelButton();
 }
 
 void ToggleButtonGroup::OnWake() {

@@ -47,7 +47,6 @@ class UIToggleButton : public BaseTouchable, public Vantor::TouchInput::IButton 
   bool _swallowsTouches = true, _useMultiTouches = true;
   std::unique_ptr<ButtonComponent> _buttonCtrl;
   ButtonComponentState _state = ButtonComponentState::ButtonIdle;
-  bool _isPressed = false;
 };
 
 class ToggleButtonGroup : public Subject, public IObserver {

@@ -9,6 +9,7 @@
 #include "game/touch/widgets/bounded_text.h"
 #include "game/touch/widgets/ui_button.h"
 #include "game/touch/widgets/ui_panel.h"
+#include "game/touch/widgets/ui_toggle_button.h"
 #include "game/touch/widgets/widgets_fixture.h"
 #include "game/visuals/sprites/atlas_builder.h"
 #include "game/visuals/sprites/vantor_animated_sprite.h"
@@ -122,6 +123,21 @@ TEST_F(WidgetTest, AHeldButtonGoesOnTellingThatItIsDown) {
   EXPECT_EQ(Told, "d");
 }
 
+TEST_F(WidgetTest, AToggleIsLockedFromThePressToItsEnd) {
+  SceneObject& object = SceneObject::Create("Hat");
+  object.AddComponent<BoxCollider>().SetSize({100, 100, 1});
+  UIToggleButton& hat = object.AddComponent<UIToggleButton>();
+  std::string locked;
+  hat.StateChanged.Add(&hat, [&] { locked += hat.IsTouchLocked ? '1' : '0'; });
+  GameRun::Frames(1);
+  Play("1+1/1~1-");
+  EXPECT_EQ(locked, "1110") << "down, off, down, fired";
+  EXPECT_FALSE(hat.ButtonOn());
+  Play("1+1/1-");
+  EXPECT_EQ(locked, "1110110") << "down, off, cancelled";
+  EXPECT_FALSE(hat.ButtonOn());
+}
+
 TEST_F(WidgetTest, APanelArrivesWhateverHappensOnItsWay) {
   SceneObject& object = SceneObject::Create("Curtain");
   object.SetLocalPosition({5, 0, 0});
@@ -226,6 +242,25 @@ TEST(AtlasBuilderTest, SortsNumbersByTheirValue) {
   }
 }
 
+TEST(AtlasBuilderTest, SettingsTravelAsJson) {
+  VantorSpriteAtlasBuildSettings from, to;
+  from.PackAlgorithms = VantorSpritePackingAlgorithm::BestLongSideFit;
+  from.ScaleFactor = 0.5f;
+  from.DiscardColor = {0, 1, 0, 1};
+  const std::string json = VantorSpriteAtlasBuildSettings::SerializeToJson(from);
+  EXPECT_EQ(json.find('$'), std::string::npos) << "nothing but its fields";
+  VantorSpriteAtlasBuildSettings::DeserializeJson(json, to);
+  EXPECT_EQ(to.PackAlgorithms, from.PackAlgorithms);
+  EXPECT_EQ(to.ScaleFactor, 0.5f);
+  EXPECT_EQ(to.DiscardColor, from.DiscardColor);
+  VantorSpriteAtlasBuildSettings::DeserializeJson(R"({ "MaxVerticesCount": 7 })", to);
+  EXPECT_EQ(to.MaxVerticesCount, 7);
+  EXPECT_EQ(to.ScaleFactor, 0.5f);
+  EXPECT_THROW(VantorSpriteAtlasBuildSettings::DeserializeJson(R"({ "ScaleFactor": 3, "UseDicing": [] })", to),
+               FormatError);
+  EXPECT_EQ(to.ScaleFactor, 0.5f);
+}
+
 TEST(VantorAnimatedSpriteTest, PlaysItsFramesInEachWay) {
   using enum VantorSpriteAnimationWrapMode;
   const struct {
@@ -284,6 +319,9 @@ TEST_F(WidgetTest, AnAnimatedSpriteTellsItsFramesAndGoesThroughAtlases) {
   EXPECT_EQ(lamp.CurrentSprite(), "a");
   lamp.Play("nothing");
   EXPECT_EQ(told, "start0 half1 2 end0 start-1 end-1 ");
+  lamp.AnimationStarted.Add(&lamp, [&] { lamp.Stop(); });
+  lamp.Play("shine");
+  EXPECT_FALSE(lamp.IsPlaying()) << "whoever hears of it may end it";
 }
 
 TEST_F(WidgetTest, ATextShrinksIntoItsBox) {

@@ -242,6 +242,11 @@ TEST(VantorAnimator, PlaysOneClipAfterTheOther) {
   const Handle<Controller> former = animator->GetController();
   player.SetAnimationController(other);
   EXPECT_FALSE(player.HasAnimation("Idle"));
+  const SceneObject& helper =
+      PutObject("Helper", R"({ "components": { "Animator": {}, "VantorAnimator": { "Animator": "Animator" } } })",
+                {.Parent = clown});
+  helper.GetComponent<VantorAnimator>()->SetAnimationController(former);
+  EXPECT_TRUE(player.GetAnimationClip("Idle", true)) << "that of the one below";
   player.Play("Waving");
   GameRun::Frames(2);
   EXPECT_TRUE(player.IsPlaying("Waving"));

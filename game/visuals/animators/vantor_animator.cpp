@@ -19,7 +19,9 @@ TYPE(VantorAnimator, "Vantor.Animations.VantorAnimator") {
   type.Field("WrapMode", &VantorAnimator::_wrapMode);
   type.Field("Speed", &VantorAnimator::_speed);
   type.Method("Play", &VantorAnimator::PlayNamed);
-  type.Method("Stop", &VantorAnimator::Stop);
+  type.Method("QueueAnimation", &VantorAnimator::QueueNamed);
+  type.Method("PlayDefaultAnimation", &VantorAnimator::PlayDefaultAnimation);
+  type.Method("Stop", &VantorAnimator::StopNow);
   type.Method("SetAnimationController", &VantorAnimator::SetAnimationController);
   type.Method("PauseAnimation", &VantorAnimator::PauseAnimation);
   type.Method("ResumeAnimation", &VantorAnimator::ResumeAnimation);
@@ -29,7 +31,8 @@ TYPE(VantorAnimator, "Vantor.Animations.VantorAnimator") {
 
 namespace {
 constexpr NameHash SpeedParameter = "__Speed__";
-constexpr const char* PlacePrefix = "Custom";
+
+bool IsPlace(const ClipOverride& clip) { return clip.Base && clip.Base->Name().find("Custom") != std::string::npos; }
 }  // namespace
 
 void VantorAnimator::Author(Authoring& authoring) {
@@ -39,7 +42,10 @@ void VantorAnimator::Author(Authoring& authoring) {
 void VantorAnimator::OnEnabled() {
   if (!_animator || !_animator->GetController())
     return Log::Warning("There are no AnimationControllers on " + OwnObject().Name(), this);
-  if (!_controller) SetAnimationController(_animator->GetController());
+  if (!_controller) {
+    SetAnimationController(_animator->GetController());
+    if (!Root()) Log::Warning("Could not find root. VantorAnimators expecting root transform named Root", this);
+  }
   SetSpeed(_speed);
   if (!_onEnabledAnimation.empty()) {
     PlayOnEnableAnimation();
@@ -61,6 +67,13 @@ void VantorAnimator::Tell(const char* what, const std::string& name) {
 void VantorAnimator::SetSpeed(float speed) {
   _speed = speed;
   if (_animator) _animator->SetFloat(SpeedParameter, speed);
+}
+
+void VantorAnimator::ResetParameters() {
+  _how.Speed.reset();
+  _how.WrapMode.reset();
+  _isBackwards = false;
+  SetSpeed(_speed);
 }
 
 // ---- Clips ----
@@ -89,20 +102,25 @@ std::string VantorAnimator::StateOf(const std::string& name) const {
   return added == _added.end() ? name : added->first;
 }
 
-Handle<AnimationClip> VantorAnimator::GetAnimationClip(const std::string& name) const {
-  if (!_controller) return {};
+Handle<AnimationClip> VantorAnimator::GetAnimationClip(const std::string& name, bool inChildren) const {
+  if (!_controller) {
+    Log::Error("RuntimeAnimatorController is null.", this);
+    return {};
+  }
   for (const auto& [place, clip] : _added)
     if (clip->Name() == name) return clip;
   for (const ClipOverride& clip : _controller->Overrides())
     if (clip.Base && clip.Base->Name() == name) return clip.Base;
+  if (!inChildren || !_animator) return {};
+  for (const Ref<VantorAnimator>& other : _animator->GetAllBelow<VantorAnimator>())
+    if (const auto clip = other.Get() != this ? other->GetAnimationClip(name) : nullptr) return clip;
   return {};
 }
 
 void VantorAnimator::AddAnimationClip(Handle<AnimationClip> clip) {
   if (!clip || !_controller || HasAnimation(clip->Name())) return;
   for (ClipOverride place : _controller->Overrides()) {
-    if (!place.Base || place.Base->Name().find(PlacePrefix) == std::string::npos || _added.contains(place.Base->Name()))
-      continue;
+    if (!IsPlace(place) || _added.contains(place.Base->Name())) continue;
     _added[place.Base->Name()] = clip;
     place.Override = clip;
     return _controller->Apply({&place, 1});
@@ -125,9 +143,7 @@ void VantorAnimator::RemoveAnimationClip(const std::string& name) {
 
 int VantorAnimator::GetMaxRuntimeAnimationClipCount() const {
   if (!_controller) return 0;
-  return int(std::ranges::count_if(_controller->Overrides(), [](const ClipOverride& clip) {
-    return clip.Base && clip.Base->Name().find(PlacePrefix) != std::string::npos;
-  }));
+  return int(std::ranges::count_if(_controller->Overrides(), IsPlace));
 }
 
 float VantorAnimator::GetAnimationClipLength(const std::string& name) const {
@@ -173,7 +189,7 @@ void VantorAnimator::PlayAnimationClip(Handle<AnimationClip> clip, const Animati
 void VantorAnimator::Play(const std::string& name, const AnimationParameters& parameters) {
   if (name.empty()) return;
   if (parameters.Queue) {
-    _queue.push_back({name, parameters});
+    QueueAnimation(name, parameters);
     const bool isIdling = std::ranges::find(_defaultAnimations, _playing) != _defaultAnimations.end();
     if (IsPlaying() && !isIdling) return;
     const Wish next = _queue.front();
@@ -182,6 +198,11 @@ void VantorAnimator::Play(const std::string& name, const AnimationParameters& pa
   }
   if (parameters.ClearQueue) _queue.clear();
   Begin({name, parameters});
+}
+
+void VantorAnimator::QueueAnimation(const std::string& name, const AnimationParameters& parameters) {
+  if (name.empty()) return Log::Warning("\"\" does not exist in the AnimatorController.", this);
+  _queue.push_back({name, parameters});
 }
 
 bool VantorAnimator::IsPlaying(const std::string& name) const {
@@ -206,7 +227,7 @@ void VantorAnimator::Begin(const Wish& wish) {
     ended(before);
     Tell(OnAnimationEnded, before);
   }
-  if (!HasAnimation(wish.Name)) return;
+  if (!_animator || !_controller || !HasAnimation(wish.Name)) return;
   _playing = wish.Name;
   _how = wish.How;
   _isBackwards = false;
@@ -223,8 +244,8 @@ void VantorAnimator::Begin(const Wish& wish) {
   Tell(OnPlayAnimation, wish.Name);
 }
 
-void VantorAnimator::Stop() {
-  _queue.clear();
+void VantorAnimator::Stop(const AnimationParameters& parameters) {
+  if (parameters.ClearQueue) _queue.clear();
   _how = {};
   if (_animator) _animator->StartPlayback();
   const std::string before = std::exchange(_playing, {});

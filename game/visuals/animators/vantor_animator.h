@@ -38,26 +38,30 @@ class VantorAnimator : public Subject {
                               *OnAnimationDestroyed = "ON_ANIMATION_DESTROYED";
 
   void Play(const std::string& name, const AnimationParameters& parameters = {});
+  void QueueAnimation(const std::string& name, const AnimationParameters& parameters = {});  // begins nothing by itself
   void PlayDefaultAnimation();
   void PlayOnEnableAnimation();
   void PlayAnimationClip(Handle<AnimationClip> clip, const AnimationParameters& parameters = {},
                          bool autoAddMissingClips = true);
   void SetIdleAnimations(std::vector<std::string> names) { _defaultAnimations = std::move(names); }
-  void Stop();            // it holds the pose that it has
-  void PauseAnimation();  // until it is resumed
+  void Stop(const AnimationParameters& parameters = {});  // it holds the pose that it has
+  void PauseAnimation();                                  // until it is resumed
   void ResumeAnimation();
   bool IsPlaying() const { return !_playing.empty(); }
   bool IsPlaying(const std::string& name) const;                    // on any layer
   const std::string& CurrentAnimation() const { return _playing; }  // empty: none
   float Speed() const { return _speed; }
   void SetSpeed(float speed);
+  void ResetParameters();  // what plays goes on as if nothing had been asked for it
 
   // Another one, authored to the same convention. Clips that were added stay, as far as it has places.
   void SetAnimationController(Handle<Controller> controller);
   std::vector<Handle<AnimationClip>> AllAnimations() const;
   void ResetTriggers();  // those that would start one of them
   bool HasAnimation(const std::string& name) const { return bool(GetAnimationClip(name)); }
-  Handle<AnimationClip> GetAnimationClip(const std::string& name) const;
+  bool HasAnimationClip(const Handle<AnimationClip>& clip) const { return clip && HasAnimation(clip->Name()); }
+  // `inChildren`: else that of another one on its animator's object or below.
+  Handle<AnimationClip> GetAnimationClip(const std::string& name, bool inChildren = false) const;
   // Takes one of the free places; a warning if there is none.
   void AddAnimationClip(Handle<AnimationClip> clip);
   void RemoveAnimationClip(const std::string& name);
@@ -81,6 +85,8 @@ class VantorAnimator : public Subject {
   };
   void Author(Authoring& authoring);
   void PlayNamed(const std::string& name) { Play(name); }
+  void QueueNamed(const std::string& name) { Play(name, {.Queue = true}); }
+  void StopNow() { Stop(); }
   void Begin(const Wish& wish);
   void OnClipEnded();
   void Tell(const char* what, const std::string& name);

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "data/text.h"
+#include "game/serialization/json/json_serializer.h"
 #include "object/type.h"
 #include "render/shader.h"
 
@@ -142,7 +143,21 @@ int VantorSpriteAtlasBuilderTextureListContainer::NaturalSort(const std::string&
       if (isNumber) keys[i].append(width - digits.size(), '0');
       keys[i] += digits;
     }
-  return Compare(keys[0], keys[1], TextOrder::Ordinal);
+  return Compare(keys[0], keys[1], TextOrder::Root);
+}
+
+static const JsonSerializer s_plainJson({.HasTypeNames = false, .HasReferences = false});
+
+std::string VantorSpriteAtlasBuildSettings::SerializeToJson(const VantorSpriteAtlasBuildSettings& settings) {
+  return std::string(AsText(s_plainJson.ToBytes(settings)));
+}
+void VantorSpriteAtlasBuildSettings::DeserializeJson(const std::string& json,
+                                                     VantorSpriteAtlasBuildSettings& settingsToOverwrite) {
+  const ByteView text = AsBytes(json);
+  ByteStream stream(Bytes(text.begin(), text.end()));
+  VantorSpriteAtlasBuildSettings read = settingsToOverwrite;  // damaged text changes none of them
+  s_plainJson.Read(stream, Types::Of<VantorSpriteAtlasBuildSettings>(), &read);
+  settingsToOverwrite = std::move(read);
 }
 
 void VantorSpriteAtlasBuilder::Initialize() {

@@ -96,6 +96,10 @@ struct VantorSpriteAtlasBuildSettings {
   Color DiscardColor{1, 0, 1, 1}, DiscardColorTolerance{0, 0, 0, 0};
   bool AutoSyncFiles = true, UseDiscardColor = false, UseResolutionInName = true, OverlapVertices = true,
        DeleteSourceTextures = false, UseSpriteGroups = false, IsInitialized = false;
+
+  // For whoever carries them to another atlas. What the text does not name stays as it is.
+  static std::string SerializeToJson(const VantorSpriteAtlasBuildSettings& settings);
+  static void DeserializeJson(const std::string& json, VantorSpriteAtlasBuildSettings& settingsToOverwrite);
 };
 
 class VantorSpriteAtlasBuilder : public Component {

@@ -113,6 +113,7 @@ void VantorAnimatedSprite::PlayFromFrame(int clipId, int frame, bool isReversed)
   _clipId = clip ? clipId : -1;
   AnimationStarted(this, clipId);
   if (!clip) return AnimationComplete(this, clipId);
+  if (_clipId != clipId || ClipOf(clipId) != clip) return;  // whoever heard of it wants something else
   _behaviour = GetBehaviour(clip->WrapMode);
   _isReversed = isReversed;
   _isPaused = false;

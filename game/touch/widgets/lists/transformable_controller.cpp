@@ -119,7 +119,9 @@ void TransformableController::LetGo() {
 void TransformableController::Grip(Vec2 first, Vec2 second) {
   _initialDistance = glm::distance(first, second);
   _initialTheta = AngleOf(second - first);
-  _initialScaleRatio = _scaleRatio;
+  // Others may have changed its size since.
+  const float size = _useLossyScale ? OwnObject().Scale().x : OwnObject().LocalScale().x;
+  _initialScaleRatio = _startingScale.x != 0 ? size / _startingScale.x : 1;
   _initialRotation = OwnObject().LocalAngles().z;
 }
 
