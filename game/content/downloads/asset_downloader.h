@@ -4,9 +4,9 @@
 //   const auto film = AssetDownloader::Instance().Download("Bundles/Linux/film.bundle");
 //   film->Completed.Add(this, &Cinema::OnFetched);            // film->FailReason()
 //
-// What was there before stays until the new file, whose hash is the manifest's, takes its place in one step. What has
-// come of a file that the local manifest lists is kept, and the next try goes on behind it. Nothing is tried again by
-// itself, and a pause of the game ends all.
+// What was there before stays until the new file takes its place in one step. That must have the hash of the manifest,
+// or else of the server's tag, if that is one. What has come of a file with a hash that the local manifest lists is
+// kept, and the next try goes on behind it. Nothing is tried again by itself, and a pause of the game ends all.
 #include <memory>
 #include <vector>
 
