@@ -337,6 +337,7 @@ bool StackingSolver::ConfirmInteraction() {
   }
   // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button.
   const bool mustBeFree = !_droppable->IsSimulatingStartTouch();
+  if (mustBeFree && place.z < 0) return false;  // on a cake at the edge of the floor: it would hang out of the house
   if (mustBeFree && Sight().IsCovered(place + Vec3(0, bounds.Extents.y, 0))) return false;
   const Bounds area{place, bounds.Extents};
   if (locks && locks->IsPlacementLocked(area)) return false;
