@@ -7,6 +7,7 @@
 #include "game/grownups/device/rate_this_app_manager.h"
 #include "game/grownups/device/ratings_monitor.h"
 #include "game/grownups/device/total_playtime.h"
+#include "game/grownups/settings/advertisements.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/system/platform_service.h"
 
@@ -58,6 +59,25 @@ TEST_F(GrownUpsDeviceTest, TheMomentForARatingFollowsTheMinutesPlayed) {
   EXPECT_EQ(VIXRatingsHelper::TimeUntilNextRTA(), 5);
   VIXRatingsHelper::TriggerRTA();
   EXPECT_EQ(RateThisAppManager::Instance().GameLoopsCompletedLifetime(), 1) << "too soon";
+}
+
+TEST_F(GrownUpsDeviceTest, NobodyIsAskedForARatingBehindAShopWindow) {
+  struct Window : Object, IAdvertisements {
+    bool IsOpen = true;
+    bool CanToggleAdvertisement() const override { return false; }
+    bool IsAttemptingToShowAd() const override { return IsOpen; }
+  } window;
+  CoreServices::Set<IAdvertisements>(window);
+  const RateThisAppManager& manager = RateThisAppManager::Instance();
+  Played = 20;
+  SceneObject::Create("MainMenu").AddComponent<RatingsMonitor>().Initialize();
+  Played = 40;
+  Game.Frames(12 * 60, 1);
+  EXPECT_EQ(manager.GameLoopsCompletedLifetime(), 0);
+  window.IsOpen = false;
+  Game.Frames(31, 1);
+  EXPECT_EQ(manager.GameLoopsCompletedLifetime(), 1);
+  CoreServices::Remove<IAdvertisements>(window, false);
 }
 
 TEST_F(GrownUpsDeviceTest, NobodyIsAskedForARatingUnderALoadingScreen) {

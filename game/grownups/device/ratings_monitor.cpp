@@ -7,6 +7,7 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/grownups/device/rate_this_app_manager.h"
 #include "game/grownups/device/total_playtime.h"
+#include "game/grownups/settings/advertisements.h"
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/ui/flow/flow_manager.h"
 #include "object/type.h"
@@ -96,16 +97,24 @@ bool RatingsMonitor::Initialize() {
 
 bool RatingsMonitor::TriggerRta() {
   const bool wasTriggered = !IsLoadingScreenActive() && VIXRatingsHelper::TriggerRTA();
-  if (_fireTimer) {
-    _fireTimer->Reset();
-    _fireTimer->SetDuration(VIXRatingsHelper::TimeUntilNextRTA() * 60);
-    _fireTimer->Start();
-  }
+  Restart(VIXRatingsHelper::TimeUntilNextRTA() * 60);
   return wasTriggered;
 }
 
+void RatingsMonitor::Restart(float seconds) {
+  if (!_fireTimer) return;
+  _fireTimer->Reset();
+  _fireTimer->SetDuration(seconds);
+  _fireTimer->Start();
+}
+
 void RatingsMonitor::OnTimerCompleted() {
-  if (!_inBlockingContext) TriggerRta();
+  constexpr float Rest = 30;  // seconds
+  if (_inBlockingContext) return;
+  // Behind a shop window nobody would see it, and it would stand before whoever closes that.
+  const auto advertisements = CoreServices::Get<IAdvertisements>();
+  if (advertisements && advertisements->IsAttemptingToShowAd()) return Restart(Rest);
+  TriggerRta();
 }
 
 void RatingsMonitor::TryAgain() {

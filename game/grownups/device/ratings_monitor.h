@@ -29,6 +29,7 @@ class RatingsMonitor : public Component {
 
  private:
   bool TriggerRta();
+  void Restart(float seconds);
   void TryAgain();
   void OnTimerCompleted();
   void OnLoadingScreenHidden();
