@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "assets/container.h"
 #include "data/crypto.h"
 #include "data/json.h"
 #include "device/app.h"
@@ -321,6 +322,14 @@ TEST_F(DownloadsTest, AFileThatNamesItsContentBringsThat) {
   Serve("a.txt", {'a'});
   EXPECT_EQ(name("a.txt", {'a'}), None);
   EXPECT_EQ(DownloadedContent::GetText("a.txt"), "a");
+  const std::string toy = "Bundles/Linux/toy.bundle";
+  ContainerIndex index{.Name = "toy.bundle", .Stamp = {}, .Assets = {}};
+  std::filesystem::create_directories(Served + "/Bundles/Linux");
+  ContainerWriter::Write(Served + "/" + toy, index, {});
+  const Bytes bundle = Files::Read(Served + "/" + toy).value();
+  Serve(toy, bundle);
+  EXPECT_EQ(name("toy.bundle", bundle), None);
+  EXPECT_EQ(Here(toy), bundle) << "each platform has its own";
   Server.Misbehave({.Status = 500});
   EXPECT_EQ(Update("now.manifest"), None) << "all of it is here";
   Server.Misbehave({});

@@ -25,8 +25,8 @@ void AssetDownloader::OnPaused(bool isPaused) {
   if (isPaused) AbortAllRequests();
 }
 
-AssetDownloader::RequestHandle AssetDownloader::Download(const std::string& relativePath) {
-  return Download(std::make_shared<AssetDownloadRequest>(relativePath));
+AssetDownloader::RequestHandle AssetDownloader::Download(const std::string& fileName) {
+  return Download(std::make_shared<AssetDownloadRequest>(fileName));
 }
 
 AssetDownloader::RequestHandle AssetDownloader::Download(const RequestHandle& request) {
@@ -49,14 +49,14 @@ AssetDownloader::RequestHandle AssetDownloader::Download(const RequestHandle& re
   return request;
 }
 
-AssetDownloader::RequestHandle AssetDownloader::DownloadChild(const std::string& relativePath, std::string hash) {
-  if (const RequestHandle known = GetRequest(relativePath)) {
+AssetDownloader::RequestHandle AssetDownloader::DownloadChild(const std::string& fileName, std::string hash) {
+  const auto request = std::make_shared<AssetDownloadRequest>(fileName);
+  if (const RequestHandle known = GetRequest(request->_relativePath)) {
     if (std::ranges::count(_activeDownloadRequests, known)) return known;
     known->_isChild = true;  // else it may wait for the place of the very list that waits for it
     if (std::erase(_pendingRequestQueue, known)) Start(known);
     return known;
   }
-  const auto request = std::make_shared<AssetDownloadRequest>(relativePath);
   request->ResetState();
   request->_isChild = true;
   request->_hash = std::move(hash);
@@ -212,12 +212,12 @@ Routine AssetDownloader::FetchNamed(RequestHandle request) {
   const Request<NamedContent> look = NamedContent::LookUp(named);
   co_await look;
   if (request->_isComplete) co_return;
-  const auto& [entry, note, isHere] = look.Result();
+  const auto& [entry, note, isNoted] = look.Result();
   if (!entry) {
     request->_failReason = FailReason::ManifestOfflineRequiresDownload;
     co_return;
   }
-  if (isHere) {
+  if (isNoted && AssetFiles::PersistentAssets.Exists(AssetLocator::GetContentPath(entry->RelativePath))) {
     request->_failReason = FailReason::None;
     co_return;
   }

@@ -1,7 +1,7 @@
 #pragma once
 // AssetDownloader: brings files of the content server into the content folder, whole and checked or not at all.
 //
-//   const auto film = AssetDownloader::Instance().Download("Bundles/Linux/film.bundle");
+//   const auto film = AssetDownloader::Instance().Download("film.bundle");
 //   film->Completed.Add(this, &Cinema::OnFetched);            // film->FailReason()
 //
 // What was there before stays until the new file takes its place in one step. That must have the hash of the manifest,
@@ -41,7 +41,7 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
   using RequestHandle = std::shared_ptr<AssetDownloadRequest>;
 
   // The request that is there for this file, or a new one. Nothing of it is told inside the call.
-  RequestHandle Download(const std::string& relativePath);
+  RequestHandle Download(const std::string& fileName);
   RequestHandle Download(const RequestHandle& request);  // see AssetDownloadRequest::StartDownload
 
   void AbortRequest(const RequestHandle& request);  // fails with Cancelled
@@ -80,8 +80,8 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
  private:
   void OnPaused(bool isPaused);
   bool IsFull() const { return _maxConcurrentRequests > 0 && _allocatedRequestSlots >= _maxConcurrentRequests; }
-  std::vector<RequestHandle> AllRequests() const;                                       // running, queued, kept
-  RequestHandle DownloadChild(const std::string& relativePath, std::string hash = {});  // of a list, or of a file
+  std::vector<RequestHandle> AllRequests() const;                                   // running, queued, kept
+  RequestHandle DownloadChild(const std::string& fileName, std::string hash = {});  // of a list, or of a file
   void Start(const RequestHandle& request);
   void End(RequestHandle request);
   void EndWith(const RequestHandle& request, FailReason reason);

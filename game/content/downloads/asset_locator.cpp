@@ -73,6 +73,10 @@ std::string GetBundlePath(std::string_view path) {
   return path.find(prefix) != path.npos ? std::string(path) : prefix + "/" + std::string(path);
 }
 
+std::string GetContentPath(const std::string& fileName) {
+  return fileName.ends_with(".bundle") ? GetBundlePath(fileName) : fileName;
+}
+
 bool IsBundle(std::string_view path) { return path.starts_with("Bundles"); }
 bool BundleIsForCurrentPlatform(std::string_view path) { return path.starts_with(PlatformPrefix()); }
 }  // namespace AssetLocator

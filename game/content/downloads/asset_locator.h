@@ -44,7 +44,8 @@ class AssetDownloaderConfiguration : public ScriptableSingleton<AssetDownloaderC
 namespace AssetLocator {
 std::string GetRemoteUri(std::string_view path);  // SERVER/1.4.0/dev/PATH
 
-std::string GetBundlePath(std::string_view path);  // "toys.bundle" is "Bundles/Linux/toys.bundle"
+std::string GetBundlePath(std::string_view path);         // "toys.bundle" is "Bundles/Linux/toys.bundle"
+std::string GetContentPath(const std::string& fileName);  // the same for bundles alone
 bool IsBundle(std::string_view path);
 bool BundleIsForCurrentPlatform(std::string_view path);
 }  // namespace AssetLocator

@@ -40,9 +40,12 @@ auto Read(const Request<T>& answer, F read) {
 bool HasAnswered(const std::shared_ptr<HttpRequest>& head) { return head && head->Outcome() == HttpOutcome::Success; }
 }  // namespace
 
-std::shared_ptr<AssetDownloadRequest> AssetDownloadRequest::CreateRequest(std::string relativePath) {
-  KindOfFile(relativePath);
-  return std::make_shared<AssetDownloadRequest>(std::move(relativePath));
+AssetDownloadRequest::AssetDownloadRequest(const std::string& fileName)
+    : _relativePath(AssetLocator::GetContentPath(fileName)) {}
+
+std::shared_ptr<AssetDownloadRequest> AssetDownloadRequest::CreateRequest(const std::string& fileName) {
+  KindOfFile(fileName);
+  return std::make_shared<AssetDownloadRequest>(fileName);
 }
 
 std::shared_ptr<AssetDownloadRequest> AssetDownloadRequest::StartDownload() {

@@ -32,9 +32,9 @@ std::string GetDownloadFailureErrorMessage(FailReason reason);  // in the langua
 
 class AssetDownloadRequest : public Object, public std::enable_shared_from_this<AssetDownloadRequest> {
  public:
-  explicit AssetDownloadRequest(std::string relativePath) : _relativePath(std::move(relativePath)) {}
+  explicit AssetDownloadRequest(const std::string& fileName);  // a bundle may be named without its platform's folder
   // Not started yet. InvalidOperationError and NotSupportedError as KindOfFile.
-  static std::shared_ptr<AssetDownloadRequest> CreateRequest(std::string relativePath);
+  static std::shared_ptr<AssetDownloadRequest> CreateRequest(const std::string& fileName);
 
   // Dropped when it ends: who starts it again listens anew.
   Event<AssetDownloadRequest&> ProgressUpdated;

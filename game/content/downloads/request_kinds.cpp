@@ -128,7 +128,7 @@ Request<NamedContent> NamedContent::LookUp(const std::string& file) {
     if (!named.Entry) return named;
     const std::string content = Files::JoinInside(folder, named.Entry->RelativePath);
     named.NotePath = content.substr(0, content.rfind('.')) + std::string(ManifestEntry::AssetExtension);
-    named.IsHere = Files::Exists(content) && ManifestEntry::LoadFromDisk(named.NotePath) == named.Entry;
+    named.IsNoted = ManifestEntry::LoadFromDisk(named.NotePath) == named.Entry;
     return named;
   });
 }

@@ -35,11 +35,11 @@ struct ManifestEntry {
   bool operator==(const ManifestEntry& other) const;
 };
 
-// What such a file names. It is here when beside it lies a note that says that it was fetched for just this entry.
+// What such a file names, and the note that says for which entry it was fetched last.
 struct NamedContent {
   std::optional<ManifestEntry> Entry;
   std::string NotePath;
-  bool IsHere = false;
+  bool IsNoted = false;  // for just this one
 
   static Request<NamedContent> LookUp(const std::string& file);
 };
