@@ -89,3 +89,8 @@ TEST(Rsa, SignsAndVerifiesWithKeysFromXmlAndStores) {
   EXPECT_EQ(stored.Sign(Digest::Sha1, AsBytes("payload")), Files::Read(folder + "/signature"));
   EXPECT_THROW(RsaKey::FromPkcs12(*Files::Read(folder + "/store"), "wrong"), FormatError);
 }
+
+// Saves hold these: a change here loses every prop of every room.
+TEST(Guid, AFilesIdentityIsTheSameInEveryBuild) {
+  EXPECT_EQ(GuidOfPath("props/mug/mug.template").Digits(), "9d7a43595bf5d3a59e08840e87c37684");
+}

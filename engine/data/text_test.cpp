@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "data/version.h"
 #include "object/random.h"
 
 TEST(NumberText, LaysOutAsSavedFilesHoldIt) {
@@ -86,4 +87,15 @@ TEST(TextBreaker, GivesByteOffsets) {
   EXPECT_EQ(list(lines.Find("caf\u00e9 au lait")), (std::vector<uint32_t>{6, 9, 13}));
   EXPECT_EQ(list(letters.Find("e\u0301x")), (std::vector<uint32_t>{3, 4}));
   EXPECT_TRUE(lines.Find("").empty());
+}
+
+TEST(Version, ParsesAndRanks) {
+  const char* rising[] = {"0.9.9.9", "1.2", "1.2.0", "1.2.0.0", "1.2.0.1", "1.10"};
+  for (size_t i = 0; i < std::size(rising); ++i) {
+    EXPECT_EQ(Version::Parse(rising[i])->Text(), rising[i]);
+    EXPECT_TRUE(i == 0 || Version::Parse(rising[i - 1]) < Version::Parse(rising[i])) << rising[i];
+  }
+  for (const char* wrong :
+       {"", "14", "1.", "1.2.", "1..2", "-1.2", "1.-2", "1.2.3.4.5", "1.2a", " 1.2", "1.99999999999"})
+    EXPECT_FALSE(Version::Parse(wrong)) << wrong;
 }

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "data/crypto.h"
-#include "data/version.h"
 #include "object/guid.h"
 
 TEST(Value, HoldsExactlyOneKind) {
@@ -47,20 +45,4 @@ TEST(Guid, SpellingsBytesAndHashes) {
   for (const char* wrong : {"", "0", "0123456789abcdef0123456789abcdeg", "0123456-789ab-cdef-0123-456789abcdef",
                             "{0123456789abcdef0123456789abcdef}"})
     EXPECT_FALSE(Guid::Parse(wrong)) << wrong;
-}
-
-// Saves hold these: a change here loses every prop of every room.
-TEST(Guid, AFilesIdentityIsTheSameInEveryBuild) {
-  EXPECT_EQ(GuidOfPath("props/mug/mug.template").Digits(), "9d7a43595bf5d3a59e08840e87c37684");
-}
-
-TEST(Version, ParsesAndRanks) {
-  const char* rising[] = {"0.9.9.9", "1.2", "1.2.0", "1.2.0.0", "1.2.0.1", "1.10"};
-  for (size_t i = 0; i < std::size(rising); ++i) {
-    EXPECT_EQ(Version::Parse(rising[i])->Text(), rising[i]);
-    EXPECT_TRUE(i == 0 || Version::Parse(rising[i - 1]) < Version::Parse(rising[i])) << rising[i];
-  }
-  for (const char* wrong :
-       {"", "14", "1.", "1.2.", "1..2", "-1.2", "1.-2", "1.2.3.4.5", "1.2a", " 1.2", "1.99999999999"})
-    EXPECT_FALSE(Version::Parse(wrong)) << wrong;
 }

@@ -4,7 +4,7 @@
 
 namespace GraphicsDevice {
 static std::string Text(GLenum name) {
-  Gl::IsOnCpu();  // makes sure of a context
+  Gl::Need();
   const GLubyte* text = glGetString(name);
   return text ? reinterpret_cast<const char*>(text) : "";
 }

@@ -43,12 +43,12 @@ class FloorJump : public Component {
   StageWarpOperation _warp;
 };
 
-TYPE(LayerSwitch, "Vantor.VIX.Workbench.LayerSwitch") {
+TYPE(LayerSwitch, "Vantor.Workbench.LayerSwitch") {
   type.Base<Component>();
   type.Field("Layer", &LayerSwitch::_descriptor);
   type.Method("Toggle", &LayerSwitch::Toggle);
 }
-TYPE(FloorJump, "Vantor.VIX.Workbench.FloorJump") {
+TYPE(FloorJump, "Vantor.Workbench.FloorJump") {
   type.Base<Component>();
   type.Field("End", &FloorJump::_end);
   type.Method("Jump", &FloorJump::Jump);

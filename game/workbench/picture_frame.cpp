@@ -1,3 +1,6 @@
+// PictureFrame: shows the pictures of a tag, one after the other.
+//
+//   "PictureFrame": { "Tag": "Workbench/FramePictures", "Picture": "Picture/SpriteRenderer" }
 #include "game/scene/tags/scriptable_tag.h"
 #include "object/event.h"
 #include "object/type.h"
@@ -5,7 +8,6 @@
 #include "render/texture.h"
 #include "scene/component.h"
 
-// For the workbench: shows the pictures of a tag, one after the other.
 class PictureFrame : public Component {
   DESCRIBED;
 
@@ -19,7 +21,7 @@ class PictureFrame : public Component {
   size_t _next = 0;
 };
 
-TYPE(PictureFrame, "Vantor.VIX.Workbench.PictureFrame") {
+TYPE(PictureFrame, "Vantor.Workbench.PictureFrame") {
   type.Base<Component>();
   type.Field("Tag", &PictureFrame::_tag);
   type.Field("Picture", &PictureFrame::_picture);

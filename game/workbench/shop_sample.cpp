@@ -42,7 +42,7 @@ class ShopSample : public Component {
   std::vector<TappedApp> _apps;
 };
 
-TYPE(ShopSample, "Vantor.VIX.Workbench.ShopSample") {
+TYPE(ShopSample, "Vantor.Workbench.ShopSample") {
   type.Base<Component>();
   type.Field("Icons", &ShopSample::_icons);
   type.Field("Banner", &ShopSample::_banner);

@@ -2,7 +2,7 @@
 
 #include "game/touch/touch_manager.h"
 
-BaseTouchComponent::BaseTouchComponent(Component& owner, bool swallows) : _owner(owner.OwnObject()) {
+BaseTouchComponent::BaseTouchComponent(Component& widget, bool swallows) : _widget(widget) {
   _touchHandler.Delegate = this;
   _touchHandler.SwallowsTouches = swallows;
 }

@@ -10,7 +10,8 @@ class BaseTouchComponent : public Object, public ITouchHandler {
  public:
   ~BaseTouchComponent() override { UnregisterTouchComponent(); }
 
-  Ref<SceneObject> Owner() const override { return _owner; }
+  // Empty as soon as the widget is destroyed: another one may take its place at once.
+  Ref<SceneObject> Owner() const override { return _widget ? Ref<SceneObject>(_widget->OwnObject()) : nullptr; }
   TouchHandler& GetTouchHandler() { return _touchHandler; }
   // Does nothing but set the priority while there is no TouchManager yet.
   void RegisterTouchComponent(TouchPriority priority = TouchPriority::Lowest);
@@ -21,13 +22,13 @@ class BaseTouchComponent : public Object, public ITouchHandler {
   void FingerMove(const TouchEvent&) override {}
 
  protected:
-  BaseTouchComponent(Component& owner, bool swallows);
+  BaseTouchComponent(Component& widget, bool swallows);
   bool IsHeld() const { return !_touchHandler.ClaimedTouches().empty(); }
 
   TouchHandler _touchHandler;
 
  private:
-  Ref<SceneObject> _owner;
+  Ref<Component> _widget;
 };
 
 // Takes every finger, and does nothing with it.

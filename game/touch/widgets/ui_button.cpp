@@ -178,12 +178,6 @@ void UIButton::CancelButton() {
   OnButtonCancel();
 }
 
-// Its memory stays until the end of the frame, and another widget may take its place before.
-void UIButton::OnDestroyed() {
-  BaseTouchable::OnDestroyed();
-  if (_buttonCtrl) _buttonCtrl->UnregisterTouchComponent();
-}
-
 void UIButton::EndPress() {
   if (_isPressed) CancelButton();
 }

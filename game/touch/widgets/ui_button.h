@@ -63,7 +63,6 @@ class UIButton : public BaseTouchable, public Vantor::TouchInput::IButton {
   void OnWake() override;
   void OnStart() override;
   void OnDisabled() override { EndPress(); }
-  void OnDestroyed() override;
   void OnDeactivated() override { EndPress(); }
 
  private:

@@ -110,11 +110,6 @@ void UIToggleButton::CancelButton() {
   if (_buttonCtrl) _buttonCtrl->GetTouchHandler().CancelAllTouches();
   OnButtonCancel();
 }
-// Its memory stays until the end of the frame, and another widget may take its place before.
-void UIToggleButton::OnDestroyed() {
-  BaseTouchable::OnDestroyed();
-  if (_buttonCtrl) _buttonCtrl->UnregisterTouchComponent();
-}
 
 void UIToggleButton::EndPress() {
   if (IsTouchLocked) CancelButton();

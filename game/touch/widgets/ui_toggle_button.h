@@ -28,7 +28,6 @@ class UIToggleButton : public BaseTouchable, public Vantor::TouchInput::IButton 
  protected:
   void OnWake() override;
   void OnDisabled() override { EndPress(); }
-  void OnDestroyed() override;
   void OnDeactivated() override { EndPress(); }
 
  private:

@@ -116,6 +116,18 @@ TEST_F(WidgetTest, AnObserverIsToldEachStateAndMayEndTheButton) {
   EXPECT_EQ(door.Told, "dudFdx") << "its press ends with it";
 }
 
+TEST_F(WidgetTest, AnotherWidgetMayTakeTheObjectOfAButtonAtOnce) {
+  UIButton& button = AddButton();
+  SceneObject& object = button.OwnObject();
+  GameRun::Frames(1);
+  DestroyNow(Ref<Object>(button));
+  UIToggleButton& toggle = object.AddComponent<UIToggleButton>();
+  GameRun::Frames(1);
+  Play("1+1-");
+  EXPECT_FALSE(toggle.ButtonOn());
+  EXPECT_EQ(Told, "");
+}
+
 TEST_F(WidgetTest, AHeldButtonGoesOnTellingThatItIsDown) {
   AddButton();
   Play("1+1~1~1~");

@@ -13,7 +13,7 @@
 struct MeshSubMeshData {
   int BaseVertexIndex = 0;
   std::vector<int> Indices;                     // without the base vertex
-  ::Topology Topology = ::Topology::Triangles;  // nobody reads it from a mesh
+  ::Topology Topology = ::Topology::Triangles;  // of what CopyTo writes; meshes do not tell theirs
 };
 
 struct MeshUvData {

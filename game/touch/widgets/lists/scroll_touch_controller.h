@@ -12,10 +12,10 @@ class ScrollItemController;
 
 enum class ScrollTouchStates { TouchStart = 0, TouchMove = 1, TouchEnd = 2, TouchFail = 3 };
 enum class ScrollTouchSubStates {
-  TouchFail = 0,
+  TouchFail = 0,  // no scroll yet
   TouchScroll = 1,
-  TouchOutside = 2
-};  // no scroll yet; it scrolls; it left
+  TouchOutside = 2  // it has left the list across its way
+};
 
 class ScrollTouchController : public BaseTouchable, public ITouchable {
   DESCRIBED;

@@ -103,11 +103,6 @@ void TransformableController::OnTouchEnded(const TouchEvent& event) {
   LetGo();
 }
 
-void TransformableController::OnDestroyed() {
-  Subject::OnDestroyed();
-  if (_touchComponent) _touchComponent->UnregisterTouchComponent();
-}
-
 void TransformableController::LetGo() {
   if (!IsHeld()) return;
   s_held = nullptr;

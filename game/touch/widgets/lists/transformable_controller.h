@@ -38,7 +38,6 @@ class TransformableController : public Subject, public ITouchable {
   void OnWake() override;
   void OnUpdate() override;
   void OnDisabled() override { LetGo(); }
-  void OnDestroyed() override;
 
  private:
   void LetGo();
