@@ -31,6 +31,7 @@ struct Liquid {
 struct LiquidLayer {
   ::Liquid Liquid;
   float FillAmount = 0;  // part of the vessel, 0 to 1
+  float PouredAt = -1;   // in game time: when something last flowed into it
   void SetFillAmount(float amount);
 };
 

@@ -1,5 +1,6 @@
 #include "game/alchemy/liquids/liquid_vessel.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "assets/template.h"
@@ -67,8 +68,26 @@ bool LiquidVessel::Fill(const Liquid& liquid, bool instant) {
   return Fill(liquid, 3.0f / float(_liquidLayerCount) * 0.3333f, instant);
 }
 
+// Of two taps that run at once, each goes on with its own layer. Else every frame would begin a new one.
+LiquidLayer* LiquidVessel::FlowingBelow(const Liquid& liquid) {
+  constexpr float Pause = 0.1f;
+  if (_layers.empty() || int(_layers.size()) > _liquidLayerCount) return nullptr;
+  if (IsSameLiquid(_layers.front().Liquid, liquid)) return nullptr;
+  const auto found = std::find_if(_layers.begin() + 1, _layers.end(), [&](const LiquidLayer& layer) {
+    return layer.PouredAt >= 0 && Time::Now() - layer.PouredAt < Pause && IsSameLiquid(layer.Liquid, liquid);
+  });
+  return found == _layers.end() ? nullptr : &*found;
+}
+
 bool LiquidVessel::Fill(const Liquid& liquid, float amount, bool instant) {
   if (!liquid.HasIngredient() || _pendingDrainAmount > 0) return false;
+  if (LiquidLayer* below = instant ? nullptr : FlowingBelow(liquid)) {
+    below->SetFillAmount(below->FillAmount + amount);
+    below->PouredAt = Time::Now();
+    RefreshRenderer();
+    _poured();
+    return true;
+  }
   if (_layers.empty()) {
     _layers.push_back({liquid});
   } else if (!IsSameLiquid(_layers.front().Liquid, liquid)) {
@@ -84,6 +103,7 @@ bool LiquidVessel::Fill(const Liquid& liquid, float amount, bool instant) {
     RefreshRenderer();
   } else {
     _pendingFillAmount = glm::clamp(_pendingFillAmount + amount, 0.0f, 1.0f);
+    _layers.front().PouredAt = Time::Now();
   }
   ShowVfx(liquid.VfxGuid);
   _poured();

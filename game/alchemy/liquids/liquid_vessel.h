@@ -43,6 +43,7 @@ class LiquidVessel : public Component, public ILiquidVessel, public IGenericData
  private:
   void Author(Authoring& authoring);
   float TotalFill() const;
+  LiquidLayer* FlowingBelow(const Liquid& liquid);  // null: none
   void Load();
   bool Pour(float seconds);  // each of them tells whether it changed anything
   bool DrainFor(float seconds);

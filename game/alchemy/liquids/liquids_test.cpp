@@ -97,6 +97,16 @@ TEST_F(LiquidsTest, AGlassHoldsThreeLayersAndAFourthDrivesTheOldestOut) {
   EXPECT_THAT(Layers(glass), ElementsAre("Lemon 42", "Tea 33", "Milk 25"));  // nothing runs over
 }
 
+TEST_F(LiquidsTest, TwoTapsAtOnceMakeTwoLayers) {
+  LiquidVessel& glass = Put(3);
+  for (int frame = 0; frame < 20; ++frame) {
+    for (const char* drink : {"Cola", "Milk"}) EXPECT_TRUE(glass.Fill(Of(drink), 0.01f, false));
+    GameRun::Frames(1);
+  }
+  GameRun::Frames(5);
+  EXPECT_THAT(Layers(glass), ElementsAre("Milk 29", "Cola 19"));  // the first drop was still on its way
+}
+
 TEST_F(LiquidsTest, ADrainEndsEmptyAndNothingSteamsAfterwards) {
   LiquidVessel& cup = Put(3);
   const std::string steam = GuidOfPath("steam").Digits();

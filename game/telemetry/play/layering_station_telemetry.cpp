@@ -59,8 +59,9 @@ void LayeringStationTelemetry::OnDispensingEnded(const Liquid&, Ref<ILiquidVesse
   if (!events) return;
   std::set<std::tuple<std::string, std::string, float>> different;  // in liquid, colour or height
   if (vessel)
-    for (const auto& [liquid, fill] : vessel->Liquids())
-      different.emplace(liquid.HasIngredient() ? liquid.Ingredient->ID() : "", liquid.ColorKey, fill);
+    for (const LiquidLayer& layer : vessel->Liquids())
+      different.emplace(layer.Liquid.HasIngredient() ? layer.Liquid.Ingredient->ID() : "", layer.Liquid.ColorKey,
+                        layer.FillAmount);
   auto& event = events->Get<TriggerLayeringStationEvent>();
   event.SetLayersAfterNumber(vessel ? int32_t(vessel->Liquids().size()) : 0);
   event.SetLayersUnique(int32_t(different.size()));
