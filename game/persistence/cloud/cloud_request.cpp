@@ -141,7 +141,7 @@ void Exchange::Refuse(const std::string& complaint) const {
   constexpr size_t Shown = 200;
   const std::string why = complaint + RepairUtf8(Reply->Text.substr(0, Shown));
   Log::Error(why);
-  Failed({why, HttpOutcome::DataError, Http->Status(), Sent});
+  Failed({why, HttpOutcome::DataError, 0, Sent});
 }
 
 const char* TypeText(KeyValueType type) {

@@ -17,7 +17,7 @@
 struct CloudRequestError {
   std::string ErrorMessage;
   HttpOutcome Result = HttpOutcome::ConnectionError;
-  int64_t ResponseCode = -1;  // 0: there was no answer
+  int64_t ResponseCode = -1;  // 0: there was none that can be used
   TableKey TableKeyUsed{};    // of a read or an update
 };
 
