@@ -70,3 +70,11 @@ def frame(p):
     """Around the picture or the film of one game."""
     p.wood(cut(p.box(0, 0, 612, 364, 26), p.box(0, 0, 556, 308, 10)), HONEY)
     p.ink(cut(p.box(0, 0, 572, 324, 14), p.box(0, 0, 566, 318, 12)), darker(HONEY, 0.35), 0.6)
+
+
+@piece(48, 36, stretch=(12, 12))
+def plate(p):
+    """A paper label in its holder. Its middle is narrow: drawn much smaller than it is, it would smear its edges."""
+    holder = p.box(0, 0, 44, 30, 6)
+    p.paper(p.grown(holder, -2), "#FFF6E2")
+    p.glaze(cut(holder, p.grown(holder, -4)), "#D9A550", round=2)
