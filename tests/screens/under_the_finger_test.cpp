@@ -4,7 +4,8 @@
 //
 // With LANDINGS=folder nothing is judged: a file for each room tells where 700 things come down, and two such folders
 // are compared by `landings.py`. CROWD=40 strews as many toys before, always the same ones. With LOOK_AT=file
-// only the drops are made that stand there, in a report of that script or lines of it, and PICTURES gets two of each.
+// only the drops are made that stand there, in a report of that script or lines of it; PICTURES gets two of each, and a
+// list of the places that were tried, with what was wrong there.
 #include <gmock/gmock.h>
 
 #include <chrono>
@@ -17,6 +18,7 @@
 #include "data/files.h"
 #include "data/picture.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/placing/placing_rules.h"
 #include "game/props/elevator_gates.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/visuals/cameras/dolly_camera_follow_handler.h"
@@ -278,12 +280,23 @@ class Landings {
         UnderTheFinger::Feed(DeviceEvent::TouchMoved, glm::mix(*grip, finger, float(step) / Steps));
       PackedGame::Frames(Held, Frame);
       const std::optional<Vec3> hand = thing ? std::optional(thing->OwnObject().Position()) : std::nullopt;
-      if (!_lookAt.empty()) TakePicture(drop + " held");
+      std::ostringstream tried;
+      if (!_lookAt.empty()) {
+        TakePicture(drop + " held");
+        PlacingRules::Judged.Add(thing.Get(), [&](const SceneObject& judged, Vec3 place, Fault fault) {
+          if (thing && &judged == &thing->OwnObject())
+            tried << place.x << ' ' << place.y << ' ' << place.z << '\t' << NameOf(fault) << '\n';
+        });
+      }
       const auto begin = std::chrono::steady_clock::now();
       UnderTheFinger::Feed(DeviceEvent::TouchEnded, finger);
       const std::chrono::duration<double, std::milli> frame = std::chrono::steady_clock::now() - begin;
+      PlacingRules::Judged.Clear();
       PackedGame::Frames(Falling, Frame);
-      if (!_lookAt.empty()) TakePicture(drop + " let go");
+      if (!_lookAt.empty()) {
+        TakePicture(drop + " let go");
+        Files::WriteText(PictureOf(drop + " tried", ".tsv"), tried.str());
+      }
       outcome = hand && thing && thing->OwnObject().IsActive() ? Describe(*thing, *hand, frame.count()) : "used up";
     }
     _lines << drop << '\t' << outcome << std::endl;
@@ -315,11 +328,13 @@ class Landings {
     return line.str();
   }
 
-  static void TakePicture(std::string name) {
+  static std::string PictureOf(std::string name, const char* ending) {
     for (char& letter : name)
       if (letter == '\t' || letter == ' ') letter = '_';
-    Files::Write(std::string(std::getenv("PICTURES")) + '/' + name + ".png",
-                 EncodePicture(UnderTheFinger::TakePicture(), PictureFormat::Png));
+    return std::string(std::getenv("PICTURES")) + '/' + name + ending;
+  }
+  static void TakePicture(const std::string& name) {
+    Files::Write(PictureOf(name, ".png"), EncodePicture(UnderTheFinger::TakePicture(), PictureFormat::Png));
   }
 
   const Corner& _room;

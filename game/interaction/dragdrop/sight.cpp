@@ -180,6 +180,16 @@ bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
   return std::max({in.x, in.y, in.z, 0.0f}) <= std::min({out.x, out.y, out.z, 1.0f});
 }
 
+bool Covers(const Bounds& front, const Bounds& behind) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return false;
+  int hidden = 0;
+  for (const float side : {-0.8f, 0.0f, 0.8f})
+    for (const float height : {-0.8f, 0.0f, 0.8f})
+      hidden += Crosses(front, camera->OwnObject().Position(), behind.Center + behind.Extents * Vec3(side, height, 0));
+  return hidden > 2;
+}
+
 namespace {
 struct Doll {
   Bounds Body, Face;

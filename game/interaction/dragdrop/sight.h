@@ -26,7 +26,8 @@ class Sight {
   std::vector<Ref<CanvasRaycaster>> _canvases;
 };
 
-bool Crosses(const Bounds& box, Vec3 from, Vec3 to);  // does that line?
+bool Crosses(const Bounds& box, Vec3 from, Vec3 to);     // does that line?
+bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from the eye
 
 // No doll hides a thing that stands there. Of two dolls both faces are seen.
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place);

@@ -4,11 +4,10 @@
 #include <array>
 
 #include "game/core/house_layers.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
-#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
@@ -128,7 +127,7 @@ class Finder {
 
   void ConsiderTop(const Bounds& top, Vec3 edge) {
     const bool isFloor = &top == &_floor;
-    constexpr float OtherTop = 0.5f, Steep = 2, HigherOrLower = 0.25f;
+    constexpr float OtherTop = 0.5f, Steep = 4, HigherOrLower = 0.25f;
     const float height = top.Max().y, way = std::abs(height - _below);
     const float more = HigherOrLower * way + (_isBelowSeen ? std::min(Steep * way, OtherTop) : 0);
     if (more > _farthest) return;
@@ -173,10 +172,3 @@ class Finder {
 }  // namespace
 
 std::vector<NearbyPlace> NearbyPlaces(const PlaceWish& wish, float farthest) { return Finder(wish, farthest).Find(); }
-
-bool IsStillComing(const SceneObject& top) {
-  const auto locks = CoreServices::Get<PlacementLockService>();
-  for (Ref<const SceneObject> object = top; object && locks; object = object->Parent())
-    if (locks->IsComing(object->InstanceId())) return true;
-  return false;
-}

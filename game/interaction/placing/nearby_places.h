@@ -22,5 +22,3 @@ struct NearbyPlace {
 };
 
 std::vector<NearbyPlace> NearbyPlaces(const PlaceWish& wish, float farthest = Unlimited);
-
-bool IsStillComing(const SceneObject& top);  // down, itself: it carries nothing yet

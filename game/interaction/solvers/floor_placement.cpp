@@ -25,7 +25,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 }
 
 namespace {
-constexpr float MarginOfError = 0.0025f, Ceiling = 2;
+constexpr float MarginOfError = 0.0025f;
 const Vec3 Down(0, -1, 0);
 
 // What found no place when its room was opened: it stays there, and does not look around again at each visit.
@@ -65,24 +65,8 @@ bool FloorPlacement::TryHere(const Search& search, Vec3 place) const {
   return false;
 }
 
-// Neither behind a wall, nor in one, nor in the next room: what was held in front of the house could go around the
-// wall.
 bool FloorPlacement::IsReachable(const Search& search, Vec3 place) {
-  const auto shape = search.Root.GetComponent<Collider>();
-  const Vec3 middle = shape ? shape->WorldBounds().Center - search.Root.Position() : Vec3();
-  const Vec3 from = search.Start + middle, to = place + middle;
-  if (search.IsInPicture && !search.Seen.Shows(to)) return false;
-  const float height = std::min(from.y, Ceiling);  // walls end above that
-  for (const float depth : {from.z, to.z})
-    if (Physics::Linecast({from.x, height, depth}, {to.x, height, to.z},
-                          {.Layers = HouseLayers::Walls, .OnTriggers = Triggers::Skip}))
-      return false;
-  if (!shape) return true;
-  std::array<Ref<Collider>, 1> wall;
-  const Vec3 half = glm::max(shape->WorldBounds().Extents - MarginOfError, Vec3());
-  return Physics::OverlapBox({place + middle, half, {}}, wall,
-                             {.Layers = HouseLayers::Walls, .OnTriggers = Triggers::Skip})
-      .empty();
+  return search.Rules.WhyNotFrom(search.Start, place, search.IsInPicture ? &search.Seen : nullptr) == Fault::None;
 }
 
 // What is held before the house comes in at the same place of the picture.
@@ -97,13 +81,15 @@ bool FloorPlacement::SearchAtFront(Search& search) const {
 }
 
 // Whoever is lifted from among instruments and let go there again stands there again. What a finger points at may well
-// be before that.
+// be before that. What was carried up from the floor is not meant to go back there.
 bool FloorPlacement::TryOldPlace(const Search& search) const {
-  constexpr float Aside = 0.3f, Before = 0.8f;
+  constexpr float Aside = 0.3f, Before = 0.8f, Step = 0.05f;
   const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
   if (!droppable || droppable->IsSimulatingStartTouch() || droppable->IsCreatedFromTray) return false;
   const Vec3 before = droppable->PositionBeforeDrag(), way = before - search.Start;
   if (std::abs(way.x) > Aside || std::abs(way.z) > Before || !IsReachable(search, before)) return false;
+  const RayHit below = RaycastHelper::RaycastExceptSelf(search.Root, search.Start, Down, {HouseLayers::Ground});
+  if (below && before.y < Step && below.Point.y > before.y + Step) return false;
   search.Root.SetPosition(before);
   const bool isPlaced = TryHere(search, before);
   if (!isPlaced || droppable->DropTargetPosition) search.Root.SetPosition(search.Start);  // it glides there
@@ -213,7 +199,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   start.y = std::max(start.y, Physics::ContactOffset);  // else no ray from there would meet the floor
   const auto droppable = root.GetComponent<DollhouseDragAndDroppable>();
   const bool isOpening = droppable && droppable->IsSimulatingStartTouch();  // the view may be elsewhere yet
-  Search search{root, solvers, start, {}, Time::RealTime() + patience, false};
+  Search search{root, solvers, start, PlacingRules(root), {}, Time::RealTime() + patience, false};
   search.IsInPicture = !isOpening && search.Seen.Shows(start);
   if (IsReachable(search, search.Start) && TryHere(search, search.Start)) return true;
   if (isOpening && droppable->CanStay()) {

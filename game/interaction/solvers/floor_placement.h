@@ -4,7 +4,7 @@
 // is let go in the picture stays in it. What finds no place goes back, or falls onto whatever lies below it; something
 // new has none then, and whoever brought it takes it back.
 #include "game/core/house_layers.h"
-#include "game/interaction/dragdrop/sight.h"
+#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/solver.h"
 
 class FloorPlacement : public IPlacementHandler {
@@ -18,6 +18,7 @@ class FloorPlacement : public IPlacementHandler {
     SceneObject& Root;
     std::span<IPlacementSolver* const> Solvers;
     Vec3 Start;
+    PlacingRules Rules;
     Sight Seen;
     double GivesUpAt;  // real time
     bool IsInPicture;  // where it starts; then so must all places be

@@ -25,6 +25,7 @@ class HoverSolver : public ISolver {
   void EndPreview() override;
   bool ConfirmInteraction() override;
   void ClearInformation() override;
+  Ref<SceneObject> Target() const { return _target; }  // that it hovers over; also in its drop, until that is done
 
  protected:
   // Asked each frame about the object whose collider the finger points at.
@@ -39,8 +40,7 @@ class HoverSolver : public ISolver {
 
   void WaitAgain(float rest = 0);  // acts once more if it stays there; `rest` seconds are added to the delay
 
-  Ref<SceneObject> Root() const { return _root; }      // the held thing
-  Ref<SceneObject> Target() const { return _target; }  // that it hovers over
+  Ref<SceneObject> Root() const { return _root; }  // the held thing
 
   // How it looks meanwhile.
   InteractionColor OwnColor = InteractionColor::Mergeable;

@@ -10,6 +10,7 @@
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/rotation/rotator.h"
 #include "game/interaction/solvers/anchoring_solver.h"
+#include "game/interaction/solvers/floor_placement.h"
 #include "game/interaction/solvers/hover_solver.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
@@ -23,7 +24,7 @@
 #include "render/screen.h"
 
 namespace {
-struct PlacingRules : testing::Test {
+struct Placing : testing::Test {
   GameRun Game;
   static SceneObject& PutAt(Vec3 place, const std::string& text) {
     SceneObject& object = PutObject("Thing", text);
@@ -40,7 +41,7 @@ class PotFiller : public HoverSolver {
 
 TYPE(PotFiller, "Test.Placing.PotFiller") { type.Base<HoverSolver>(); }
 
-TEST_F(PlacingRules, OnASurfaceTheStricterOfItAndTheThingCounts) {
+TEST_F(Placing, OnASurfaceTheStricterOfItAndTheThingCounts) {
   constexpr const char *Box = R"("BoxCollider": { "Size": [0.4, 0.4, 0.4], "Center": [0, 0.2, 0] })",
                        *Ball = R"("SphereCollider": { "Radius": 0.2 })";
   const struct {
@@ -81,20 +82,21 @@ TEST_F(PlacingRules, OnASurfaceTheStricterOfItAndTheThingCounts) {
   }
 }
 
-TEST_F(PlacingRules, BehindADoorNothingReachesOverAnEdge) {
-  PutAt({0, 0.5f, 0}, R"({ "layer": "Surfaces", "components": {
+TEST_F(Placing, BehindADoorNothingReachesOverAnEdge) {
+  PutAt({}, R"({ "layer": "Terrain", "components": { "BoxCollider": { "Size": [9, 0.1, 9] } } })");
+  PutAt({0, 0.5f, 1}, R"({ "layer": "Surfaces", "components": {
       "BoxCollider": { "IsTrigger": true, "Size": [1, 0.01, 1] }, "Surface": { "IsShutIn": true, "Headroom": 0.5 } } })");
-  PutAt({0.35f, 0.6f, 0}, R"({ "layer": "Touchable", "components": { "BoxCollider": { "Size": [0.2, 0.18, 0.9] } } })");
+  PutAt({0.35f, 0.6f, 1}, R"({ "layer": "Touchable", "components": { "BoxCollider": { "Size": [0.2, 0.18, 0.9] } } })");
   const struct {
     const char* Case;
     Vec3 Asked, Size;
     std::optional<Vec2> Stands;  // x and z
-  } cases[] = {{"in the middle", {-0.1f, 0, 0}, Vec3(0.2f), Vec2(-0.1f, 0)},
-               {"over the front", {-0.1f, 0, -0.45f}, Vec3(0.2f), Vec2(-0.1f, -0.4f)},
-               {"over a corner", {-0.49f, 0, 0.49f}, Vec3(0.2f), Vec2(-0.4f, 0.4f)},
-               {"on a neighbour", {0.35f, 0, 0}, Vec3(0.2f, 0.4f, 0.2f), Vec2(0.14f, 0)},
-               {"too deep", {-0.1f, 0, 0}, {0.2f, 0.2f, 1.1f}, {}},
-               {"too tall", {-0.1f, 0, 0}, {0.2f, 0.6f, 0.2f}, {}}};
+  } cases[] = {{"in the middle", {-0.1f, 0, 1}, Vec3(0.2f), Vec2(-0.1f, 1)},
+               {"over the front", {-0.1f, 0, 0.55f}, Vec3(0.2f), Vec2(-0.1f, 0.6f)},
+               {"over a corner", {-0.49f, 0, 1.49f}, Vec3(0.2f), Vec2(-0.4f, 1.4f)},
+               {"on a neighbour", {0.35f, 0, 1}, Vec3(0.2f, 0.4f, 0.2f), Vec2(0.12f, 1)},
+               {"too deep", {-0.1f, 0, 1}, {0.2f, 0.2f, 1.1f}, {}},
+               {"too tall", {-0.1f, 0, 1}, {0.2f, 0.6f, 0.2f}, {}}};
   for (const auto& one : cases) {
     SceneObject& thing = PutAt(one.Asked + Vec3(0, 1.2f, 0), R"({ "layer": "Touchable", "components": {
         "Body": { "IsKinematic": true }, "BoxCollider": {}, "DollhouseDragAndDroppable": { "SimulateStartTouch": false } } })");
@@ -102,9 +104,14 @@ TEST_F(PlacingRules, BehindADoorNothingReachesOverAnEdge) {
     StackingSolver solver;
     solver.Initialize(thing, {});
     const SolverInput input{.Hit = Physics::Raycast({one.Asked + Vec3(0, 0.8f, 0), {0, -1, 0}}, {})};
-    const bool fits = solver.IsCompatible(input) && solver.ValidateInteraction(input) && solver.ConfirmInteraction();
-    EXPECT_EQ(fits, one.Stands.has_value()) << one.Case;
-    if (const auto target = thing.GetComponent<DollhouseDragAndDroppable>()->DropTargetPosition; fits && target) {
+    IPlacementSolver* const solvers[] = {&solver};
+    const bool fits =
+        (solver.IsCompatible(input) && solver.ValidateInteraction(input) && solver.ConfirmInteraction()) ||
+        FloorPlacement().FindPlacement(thing, solvers, Unlimited);
+    const auto target = thing.GetComponent<DollhouseDragAndDroppable>()->DropTargetPosition;
+    const bool isInside = fits && target->y > 0.4f;
+    EXPECT_EQ(isInside, one.Stands.has_value()) << one.Case;
+    if (isInside) {
       EXPECT_NEAR(target->x, one.Stands->x, 0.031f) << one.Case;
       EXPECT_NEAR(target->z, one.Stands->y, 0.031f) << one.Case;
     }
@@ -112,7 +119,40 @@ TEST_F(PlacingRules, BehindADoorNothingReachesOverAnEdge) {
   }
 }
 
-TEST_F(PlacingRules, ASurfaceIsEnteredByWhatStandsOnItNotByWhomItAppearsAround) {
+TEST_F(Placing, WhoeverAsksWhyNotThereIsTold) {
+  PutAt({0, 0.5f, -5}, R"({ "components": { "Camera": { "IsMain": true } } })");
+  const Ref<Collider> floor = PutAt({0, -0.5f, 0}, R"({ "layer": "Terrain", "components": { "BoxCollider": {
+      "Size": [9, 1, 9] } } })")
+                                  .GetComponent<Collider>();
+  PutAt({1, 0.3f, 1}, R"({ "layer": "Touchable", "components": { "BoxCollider": { "Size": [0.6, 0.6, 0.2] } } })");
+  SceneObject& filled = PutAt({0, 0.1f, 1.5f}, R"({ "layer": "Touchable", "components": {
+      "BoxCollider": { "Size": [0.2, 0.2, 0.2] } }, "children": { "Pot": {} } })");
+  PutAt({-1, 0, 1}, R"({ "layer": "PlacementBlockers", "components": {
+      "BoxCollider": { "IsTrigger": true, "Size": [0.5, 0.1, 0.5] }, "PlacementBlocker": {} } })");
+  SceneObject::Create("Room").AddComponent<PlacementLockService>().LockArea(1, {{-2, 0, 1}, Vec3(0.3f)});
+  PutAt({3, 1, 0}, R"({ "layer": "Walls", "components": { "BoxCollider": { "Size": [0.1, 2, 9] } } })");
+  SceneObject& jug = PutAt({0, 1, 1}, R"({ "layer": "Touchable", "components": { "Body": { "IsKinematic": true },
+      "SceneObjectTags": { "Tags": ["Prop"] }, "BoxCollider": { "Size": [0.3, 0.3, 0.3] },
+      "DollhouseDragAndDroppable": { "SimulateStartTouch": false },
+      "InteractionHandler": { "Uses": [{ "type": "PotFiller" }] } } })");
+  const PlacingRules rules(jug);
+  const auto whyNot = [&](Vec3 place) { return std::string(NameOf(rules.WhyNot({floor, place}, Occasion::LetGo))); };
+  const struct {
+    const char* Fault;
+    Vec3 Place;
+  } cases[] = {{"None", {0, 0, 1}},
+               {"InTheWay", {1, 0, 1}},
+               {"Hidden", {1, 0, 1.4f}},
+               {"Refused", {-1, 0, 1}},
+               {"StillComing", {-2, 0, 1}}};
+  for (const auto& one : cases) EXPECT_EQ(whyNot(one.Place), one.Fault);
+  EXPECT_EQ(rules.WhyNotFrom({2, 1, 1}, {4, 1, 1}, nullptr), Fault::OtherRoom);
+  jug.GetComponent<InteractionHandler>()->UpdateInteractions({.Hit = {.Hit = filled.GetComponent<Collider>()}});
+  EXPECT_EQ(whyNot({0, 0, 1}), "HidesTarget");
+  EXPECT_EQ(whyNot({-0.6f, 0, 1}), "None");
+}
+
+TEST_F(Placing, ASurfaceIsEnteredByWhatStandsOnItNotByWhomItAppearsAround) {
   for (const float foot : {0.405f, 0.0f}) {
     SceneObject& table = PutAt({0, 0.4f, 0}, R"({ "components": {
       "BoxCollider": { "IsTrigger": true, "Size": [1, 0.01, 1] }, "Surface": {} } })");
@@ -127,7 +167,7 @@ TEST_F(PlacingRules, ASurfaceIsEnteredByWhatStandsOnItNotByWhomItAppearsAround) 
   }
 }
 
-TEST_F(PlacingRules, AHeldThingIsPutBehindWhatItMayPass) {
+TEST_F(Placing, AHeldThingIsPutBehindWhatItMayPass) {
   SceneObject& eye = PutAt({0, 0, -5}, R"({ "components": { "Camera": { "IsMain": true }, "PhysicsRaycaster": {} } })");
   const auto finger = std::make_shared<PointerEvent>();
   finger->Position = Vec2(Screen::Size()) / 2.0f;
@@ -164,7 +204,7 @@ TEST_F(PlacingRules, AHeldThingIsPutBehindWhatItMayPass) {
   }
 }
 
-TEST_F(PlacingRules, FurnitureTurnsIntoTheNextDirectionThatIsFree) {
+TEST_F(Placing, FurnitureTurnsIntoTheNextDirectionThatIsFree) {
   struct Builder : TestObjectBuilder {
     Handle<RotationControls> Sides = MakeAsset<RotationControls>();
     Object* FindAsset(const Node&, const ReferenceKind&) override { return Sides.Get(); }
@@ -207,7 +247,7 @@ TEST_F(PlacingRules, FurnitureTurnsIntoTheNextDirectionThatIsFree) {
   }
 }
 
-TEST_F(PlacingRules, APlaceIsKeptFreeUntilItsThingHasLanded) {
+TEST_F(Placing, APlaceIsKeptFreeUntilItsThingHasLanded) {
   PlacementLockService& locks = SceneObject::Create("Room").AddComponent<PlacementLockService>();
   SceneObject &cup = SceneObject::Create("Cup"), &plate = SceneObject::Create("Plate");
   const Bounds place{{0, 0, 0}, Vec3(0.5f)};
@@ -227,7 +267,7 @@ TEST_F(PlacingRules, APlaceIsKeptFreeUntilItsThingHasLanded) {
   }
 }
 
-TEST_F(PlacingRules, AThingsUsesAreAskedAfterTheBinAndBeforePlaces) {
+TEST_F(Placing, AThingsUsesAreAskedAfterTheBinAndBeforePlaces) {
   SceneObject& eye = PutAt({0, 0, -5}, R"({ "components": { "Camera": { "IsMain": true }, "PhysicsRaycaster": {} } })");
   const auto finger = std::make_shared<PointerEvent>();
   finger->Position = Vec2(Screen::Size()) / 2.0f;

@@ -1,13 +1,12 @@
 #pragma once
 // StackingSolver: puts a thing down on whatever lies under it: the floor, a table, a shelf, another thing's top.
 //
-// It fits where it sinks into nothing with all that it carries, where no blocker stands above, and where the surface
-// takes it; and where it is seen, unless it has been there before. The place is kept free until it has landed.
-#include <array>
+// PlacingRules say whether it may lie there. The place is kept free until it has landed.
+#include <optional>
 
 #include "game/core/house_layers.h"
+#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/solver.h"
-#include "game/interaction/surfaces/surface.h"
 
 class DollhouseDragAndDroppable;
 class SolverCallbackReceiver;
@@ -30,18 +29,7 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
  private:
   float FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const;
   bool FindSurface(Vec3 origin);
-  bool ValidateSurface();
-  enum class Toys { Stay, MakeWay };
-  bool HasRoom(Vec3 place, Toys toys = Toys::Stay);
-  bool HasRoomAmongToys();
-  bool IsBlocked(Vec3 place) const;
-  bool IsHidden(Vec3 place) const;
-  bool FindRoomAside();
-  Vec3 SlideOnto(const Collider& surface, Vec3 place);
-  std::optional<Vec3> FindRoomInside(Vec3 place);
-  bool HasRoomInside();
-  std::optional<Vec3> FindEdge();
-  bool Overlaps(const Collider& collider, Vec3 center, Toys toys) const;
+  bool ValidateSurface(Occasion occasion);
   bool HasMoved() const;
 
   LayerMask _surfaceLayerMask = HouseLayers::Ground, _collisionLayerMask = HouseLayers::Touchable;
@@ -53,7 +41,7 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   Ref<Collider> _rootCollider;
   Ref<DollhouseDragAndDroppable> _droppable;
   Ref<VisualHandler> _visuals;
-  std::vector<Ref<Collider>> _collidersInStack;  // gathered once a drag
+  std::optional<PlacingRules> _rules;  // of one drag
   Vec3 _rayOrigin;
   RayHit _surfaceHit;
   std::optional<Vec3> _lastValidated;  // the middle of its box

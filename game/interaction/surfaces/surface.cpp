@@ -38,14 +38,14 @@ bool Surface::Holds(float x, float z) const {
   return glm::dot(way, way) < 1e-10f;
 }
 
-bool Surface::HoldsCorners(const Collider& other, bool onlyAcross) const {
+bool Surface::HoldsCorners(const Collider& other, Vec3 way, bool onlyAcross) const {
   const auto* box = dynamic_cast<const BoxCollider*>(&other);
   if (!box) return false;
   const Mat4 toWorld = other.OwnObject().ToWorld();
   const float depth = Shape()->WorldBounds().Center.z;
   for (const Vec2& corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)}) {
     const Vec3 local = box->Center() + Vec3(corner.x, 0, corner.y) * box->Size() / 2.0f;
-    const Vec3 point = Vec3(toWorld * Vec4(local, 1));
+    const Vec3 point = Vec3(toWorld * Vec4(local, 1)) + way;
     if (!Holds(point.x, onlyAcross ? depth : point.z)) return false;
   }
   return true;
@@ -77,17 +77,17 @@ bool Surface::HasRoomFor(const SceneObject& thing) const {
          (!inside || (size.x <= inside->Size().x + Slack && size.z <= inside->Size().z + Slack));
 }
 
-bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const {
+bool Surface::CanBePlaced(const Collider& toBePlaced, ValidationMode mode, Vec3 way) const {
   constexpr float Level = 0.9f;  // a plate that stands in a rack carries nothing on its edge
   const Vec3 size = toBePlaced.WorldBounds().Size();
   if (!Shape() || (OwnObject().Rotation() * Vec3(0, 1, 0)).y < Level ||
       size.y > HeadroomOn(OwnObject(), Shape()->WorldBounds().Center.y) || std::max(size.x, size.z) > _longest)
     return false;
-  const Vec3 pivot = toBePlaced.OwnObject().Position();
+  const Vec3 pivot = toBePlaced.OwnObject().Position() + way;
   switch (std::max(mode, _validationMode)) {
     case ValidationMode::Center: return Holds(pivot.x, pivot.z);
-    case ValidationMode::AxisX: return HoldsCorners(toBePlaced, true);
-    case ValidationMode::Corners: return HoldsCorners(toBePlaced, false);
+    case ValidationMode::AxisX: return HoldsCorners(toBePlaced, way, true);
+    case ValidationMode::Corners: return HoldsCorners(toBePlaced, way, false);
   }
   throw RangeError("mode");
 }

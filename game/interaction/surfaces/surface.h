@@ -25,8 +25,8 @@ class ISurface {
   Event<Ref<ISurface>, Ref<Collider>> ColliderEntered, ColliderExited;
   virtual bool IsEnabled() const = 0;
   virtual void SetEnabled(bool isEnabled) = 0;
-  // The stricter of the caller's mode and its own counts.
-  virtual bool CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const = 0;
+  // The stricter of the caller's mode and its own counts. `way`: from where it is to where it would stand.
+  virtual bool CanBePlaced(const Collider& toBePlaced, ValidationMode mode, Vec3 way = {}) const = 0;
 };
 
 class Surface : public Component, public ISurface, public IContactListener {
@@ -35,7 +35,7 @@ class Surface : public Component, public ISurface, public IContactListener {
  public:
   bool IsEnabled() const override;
   void SetEnabled(bool isEnabled) override;
-  bool CanBePlaced(const Collider& toBePlaced, ValidationMode mode) const override;
+  bool CanBePlaced(const Collider& toBePlaced, ValidationMode mode, Vec3 way = {}) const override;
 
   // How tall a thing may be that stands at this height on the place: less on a block in a drawer than in the drawer.
   static float HeadroomOn(const SceneObject& place, float height);
@@ -50,7 +50,7 @@ class Surface : public Component, public ISurface, public IContactListener {
  private:
   Ref<Collider> Shape() const;
   bool Holds(float x, float z) const;
-  bool HoldsCorners(const Collider& other, bool onlyAcross) const;
+  bool HoldsCorners(const Collider& other, Vec3 way, bool onlyAcross) const;
 
   Ref<Collider> _collider;  // the one beside it, unless data names another
   ValidationMode _validationMode = ValidationMode::Center;

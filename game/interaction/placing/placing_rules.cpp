@@ -1,0 +1,255 @@
+#include "game/interaction/placing/placing_rules.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/core/services/core_services.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/solvers/hover_solver.h"
+#include "game/interaction/solvers/interaction_handler.h"
+#include "game/interaction/solvers/placement_blocker.h"
+#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/surfaces/toys_in_the_way.h"
+#include "game/scene/tags/prop_tags.h"
+#include "game/scene/things.h"
+#include "physics/collider.h"
+
+namespace {
+constexpr float ContactOffset = Physics::ContactOffset;
+constexpr float Slack = 0.0025f;  // by which things that have stood there before may touch
+
+// When a room opens, what a finger held when it was left hangs in the air, and makes way for what stood there.
+bool IsStillToCome(const Collider& other) {
+  const auto thing = other.GetAbove<DollhouseDragAndDroppable>();
+  return thing && !thing->HasAppeared();
+}
+
+// A cake in a hand goes with the doll, and what fell on it would stay behind in the air.
+bool IsInHand(const Collider& surface) {
+  const auto top = surface.GetAbove<DollhouseDragAndDroppable>();
+  for (Ref<SceneObject> thing = top ? Ref(top->OwnObject()) : nullptr; thing; thing = SupportOf(*thing))
+    if (IsHeldByDoll(*thing)) return true;
+  return false;
+}
+
+RayHit TopBelow(const RayHit& top) {
+  constexpr float Thickness = 0.02f;
+  return Physics::Raycast({top.Point - Vec3(0, Thickness, 0), {0, -1, 0}}, {.Layers = HouseLayers::Surfaces});
+}
+
+// Nobody sits on a plate.
+RayHit TableBelow(RayHit top) {
+  while (top) {
+    const auto thing = top.Hit->GetAbove<DollhouseDragAndDroppable>();
+    if (!thing || HasTag(thing->OwnObject(), PropTags::FloorBound)) break;
+    top = TopBelow(top);
+  }
+  return top;
+}
+
+// On a block in a drawer a mug would be too tall: it comes to stand on the drawer's floor, beside the block.
+RayHit UnderRoof(const RayHit& top, float height) {
+  for (RayHit floor = top; floor && Surface::WallsAround(floor.Hit->OwnObject()); floor = TopBelow(floor))
+    if (height <= Surface::HeadroomOn(floor.Hit->OwnObject(), floor.Hit->WorldBounds().Center.y)) return floor;
+  return top;
+}
+}  // namespace
+
+bool IsStillComing(const SceneObject& top) {
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  for (Ref<const SceneObject> object = top; object && locks; object = object->Parent())
+    if (locks->IsComing(object->InstanceId())) return true;
+  return false;
+}
+
+const char* NameOf(Fault fault) {
+  constexpr const char* Names[] = {"None",     "OtherRoom", "OutOfPicture", "Refused",    "StillComing",
+                                   "InTheWay", "Hidden",    "HidesFace",    "HidesTarget"};
+  return Names[size_t(fault)];
+}
+
+Event<const SceneObject&, Vec3, Fault> PlacingRules::Judged;
+
+PlacingRules::PlacingRules(const SceneObject& thing, const PlacingNeeds& needs)
+    : _thing(thing),
+      _shape(thing.GetComponent<Collider>()),
+      _droppable(thing.GetComponent<DollhouseDragAndDroppable>()),
+      _needs(needs),
+      _stack(CollidersInStack(thing)) {}
+
+// ---- Where on a top ----
+
+// What is broader than that stands in its middle.
+Vec3 PlacingRules::Within(const Bounds& top, const Bounds& own, Vec3 place) const {
+  const Vec3 room = glm::max(top.Extents - own.Extents, Vec3());
+  const Vec3 middle = top.Center - own.Center + _shape->WorldBounds().Center;
+  const Vec3 within = glm::clamp(place, middle - room, middle + room);
+  return {within.x, place.y, within.z};
+}
+
+// As near as there is room between what stands there; without any, toys make way.
+Vec3 PlacingRules::OnEdge(const Bounds& top, Vec3 place) const {
+  constexpr float Thigh = 0.15f, Hips = 0.12f, Step = 0.06f, Reach = 0.6f;  // metres
+  const float room = std::max(top.Extents.x - Hips, 0.0f), depth = top.Min().z + std::min(Thigh, top.Extents.z);
+  const auto edge = [&](float side) {
+    return Vec3(std::clamp(place.x + side, top.Center.x - room, top.Center.x + room), place.y, depth);
+  };
+  for (const Toys toys : {Toys::Stay, Toys::MakeWay})
+    for (float way = 0; way < Reach; way += Step)
+      for (const float side : {way, -way})
+        if (HasRoom(edge(side), Occasion::LetGo, toys)) return edge(side);
+  return edge(0);
+}
+
+RayHit PlacingRules::RestOn(RayHit ground) const {
+  if (!_needs.Surfaces.Has(ground.Hit->OwnObject().Layer())) return ground;
+  ground = UnderRoof(ground, _shape->WorldBounds().Size().y);
+  if (!ground.Hit->GetComponent<ISurface>()) return ground;
+  if (SitsAt(ground.Point)) {
+    const RayHit table = TableBelow(ground);
+    if (!table) return ground;
+    ground = table;
+    ground.Point = OnEdge(table.Hit->WorldBounds(), table.Point);
+  } else if (const std::optional<Bounds> inside = Surface::WallsAround(ground.Hit->OwnObject())) {
+    ground.Point = Within(*inside, WholeOf(*_thing), ground.Point);
+  } else {
+    RayHit slid = ground;
+    slid.Point = Within(ground.Hit->WorldBounds(), _shape->WorldBounds(), ground.Point);
+    if (slid.Point == ground.Point) return ground;
+    const bool isDoll = _needs.SitsAbove < Unlimited;  // would step off it
+    if (isDoll || (HasRoom(slid.Point, Occasion::LetGo, Toys::Stay) && !IsHidden(slid))) return slid;
+  }
+  return ground;
+}
+
+// ---- The rules ----
+
+Fault PlacingRules::WhyNot(const RayHit& ground, Occasion occasion) const {
+  const Fault fault = Judge(ground, occasion);
+  Judged(*_thing, ground.Point, fault);
+  return fault;
+}
+
+Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion) const {
+  if (!_needs.Surfaces.Has(ground.Hit->OwnObject().Layer())) return Fault::InTheWay;
+  const Vec3 place = ground.Point, half = _shape->WorldBounds().Extents;
+  const bool isOnFloor = ground.Hit->OwnObject().Layer() == HouseLayers::Terrain;
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  if (IsRefused(ground, occasion)) return Fault::Refused;
+  if (locks && locks->IsPlacementLocked({place, half})) return Fault::StillComing;
+  const bool movesToys = _droppable->MovesToys || (occasion != Occasion::Returns && SitsAt(place));
+  if (!HasRoom(place, occasion, movesToys ? Toys::MakeWay : Toys::Stay)) return Fault::InTheWay;
+  if (_droppable->MovesToys && !FewMakeWay(place)) return Fault::InTheWay;
+  if (occasion == Occasion::Returns) return Fault::None;
+  if (place.z < 0) return Fault::OtherRoom;  // on a cake at the edge of the floor: it would hang out of the house
+  if (IsStillComing(ground.Hit->OwnObject())) return Fault::StillComing;
+  const bool isLetGo = occasion == Occasion::LetGo;
+  if (!_droppable->HasNoPlace) {  // else there is none in sight
+    if (IsHidden(ground)) return Fault::Hidden;
+    if (isLetGo && isOnFloor && !IsSeenBesideDolls(*_shape, place)) return Fault::HidesFace;
+    if (isLetGo && HidesTarget({place + Vec3(0, half.y, 0), half})) return Fault::HidesTarget;
+  }
+  // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button. While it is
+  // held these are out of the way.
+  return isLetGo && Sight().IsCovered(place + Vec3(0, half.y, 0)) ? Fault::OutOfPicture : Fault::None;
+}
+
+// The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
+bool PlacingRules::IsHidden(const RayHit& ground) const {
+  return bool(HiddenBehind(*_shape, ground, _needs.Obstacles | HouseLayers::Walls));
+}
+
+// A jug does not come to stand before the glass that it has filled.
+bool PlacingRules::HidesTarget(const Bounds& there) const {
+  const auto handler = _thing->GetComponent<InteractionHandler>();
+  return handler && std::ranges::any_of(handler->Solvers(), [&](const auto& solver) {
+           const auto* hovering = dynamic_cast<const HoverSolver*>(&solver->Acting());
+           const Ref<SceneObject> target = hovering ? hovering->Target() : nullptr;
+           const auto shape = target ? target->GetComponent<Collider>() : nullptr;
+           return shape && Covers(there, shape->WorldBounds());
+         });
+}
+
+bool PlacingRules::IsRefused(const RayHit& ground, Occasion occasion) const {
+  const auto surface = ground.Hit->GetComponent<ISurface>();
+  const Vec3 way = ground.Point - _shape->WorldBounds().Center;
+  if (surface && !surface->CanBePlaced(*_shape, _needs.Mode, {way.x, 0, way.z})) return true;
+  if (IsBlocked(ground.Point)) return true;
+  if (occasion == Occasion::Returns) return false;
+  const auto board = ground.Hit->GetComponent<Surface>();
+  if (board && Surface::WallsAround(board->OwnObject()) && !board->HasRoomFor(*_thing)) return true;
+  return IsInHand(*ground.Hit);
+}
+
+bool PlacingRules::IsBlocked(Vec3 place) const {
+  const Vec3 above(place.x, std::max(_shape->WorldBounds().Min().y, place.y + ContactOffset), place.z);
+  const RayHit met =
+      RaycastHelper::RaycastExceptSelf(*_thing, above, RaycastHelper::Down(), {HouseLayers::PlacementBlockers});
+  const auto blocker = met ? met.Hit->GetComponent<PlacementBlocker>() : nullptr;
+  return blocker && met.Point.y > place.y && blocker->IsPlacementBlocked(*_thing);
+}
+
+// For the thing and all that it carries.
+bool PlacingRules::HasRoom(Vec3 place, Occasion occasion, Toys toys) const {
+  return std::ranges::none_of(_stack, [&](const Ref<Collider>& part) {
+    if (!part || !part->OwnObject().IsActive()) return false;  // what still sleeps on it looks for itself
+    const Vec3 way = part->OwnObject().Position() - _thing->Position();
+    const float lift = ContactOffset + part->WorldBounds().Extents.y;
+    return Overlaps(*part, place + way + Vec3(0, lift, 0), occasion, toys);
+  });
+}
+
+bool PlacingRules::Overlaps(const Collider& part, Vec3 center, Occasion occasion, Toys toys) const {
+  const auto* box = dynamic_cast<const BoxCollider*>(&part);
+  Vec3 half = box ? box->Size() * part.OwnObject().Scale() / 2.0f : part.WorldBounds().Extents;
+  const Vec3 inner = glm::max(half - Slack, Vec3());
+  if (occasion == Occasion::Returns) half = inner;
+  std::array<Ref<Collider>, 64> buffer;  // a table meets all that stands on it, too
+  const Quat rotation = part.OwnObject().Rotation();
+  // What was pushed out of a wall still touches it.
+  if (!Physics::OverlapBox({center, inner, rotation}, buffer, {HouseLayers::Walls, Triggers::Skip}).empty())
+    return true;
+  const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {_needs.Obstacles});
+  return std::ranges::any_of(found, [&](const Ref<Collider>& other) {
+    if (other->OwnObject().IsBelow(*_thing)) return false;
+    if (occasion == Occasion::Returns && IsStillToCome(*other)) return false;
+    const auto toy = toys == Toys::MakeWay ? other->GetAbove<DollhouseDragAndDroppable>() : nullptr;
+    return !toy || !MakesWayFor(*_thing, toy->OwnObject());
+  });
+}
+
+// A few small things find another place; a pile of cushions with all that lies on it may not.
+bool PlacingRules::FewMakeWay(Vec3 place) const {
+  constexpr size_t MostToys = 3;
+  const Vec3 half = _shape->WorldBounds().Extents;
+  const auto toys = ToysInTheWay({place + Vec3(0, half.y + ContactOffset, 0), half, {}}, *_thing);
+  return toys.size() <= MostToys && std::ranges::all_of(toys, [](const Ref<SceneObject>& toy) {
+           const auto attachment = toy->GetComponent<IAttachment>();
+           return attachment && AttachmentsExtensions::GetChildren(*attachment, true).empty();
+         });
+}
+
+Fault PlacingRules::WhyNotFrom(Vec3 hand, Vec3 place, const Sight* picture) const {
+  const Vec3 middle = _shape ? _shape->WorldBounds().Center - _thing->Position() : Vec3();
+  const bool isShown = !picture || picture->Shows(place + middle);
+  const Fault fault = !isShown                                      ? Fault::OutOfPicture
+                      : !IsReachable(hand + middle, place + middle) ? Fault::OtherRoom
+                                                                    : Fault::None;
+  if (fault != Fault::None) Judged(*_thing, place, fault);
+  return fault;
+}
+
+// What was held in front of the house could go around the wall.
+bool PlacingRules::IsReachable(Vec3 from, Vec3 to) const {
+  constexpr float Ceiling = 2;  // walls end above that
+  const QueryFilter walls{HouseLayers::Walls, Triggers::Skip};
+  const float height = std::min(from.y, Ceiling);
+  for (const float depth : {from.z, to.z})
+    if (Physics::Linecast({from.x, height, depth}, {to.x, height, to.z}, walls)) return false;
+  std::array<Ref<Collider>, 1> wall;
+  const Vec3 half = _shape ? glm::max(_shape->WorldBounds().Extents - Slack, Vec3()) : Vec3();
+  return Physics::OverlapBox({to, half, {}}, wall, walls).empty();
+}
