@@ -40,6 +40,7 @@ TYPE(UIToggleButton, "Vantor.UI.Components.UIToggleButton") {
 TYPE(ToggleButtonGroup, "Vantor.UI.Components.ToggleButtonGroup") {
   type.Base<Subject>();
   type.Field("ToggleButtons", &ToggleButtonGroup::_toggleButtons);
+  type.Field("Priority", &ToggleButtonGroup::Priority);
   type.Event("ActiveButtonChanged", &ToggleButtonGroup::ActiveButtonChanged);
   type.Method("SetActiveButton", &ToggleButtonGroup::SetActiveButton);
 }

@@ -52,6 +52,7 @@ class ToggleButtonGroup : public Subject, public IObserver {
   DESCRIBED;
 
  public:
+  int Priority = 0;                // among groups, for whoever has several
   Event<int> ActiveButtonChanged;  // the UIButtonID of the one that was tapped; observers are told the same
   void SetActiveButton(int id);
 

@@ -27,6 +27,8 @@ TYPE(VantorSpriteAnimationClip, "Vantor.Sprites.Animations.VantorSpriteAnimation
   type.Field("ClipFrames", &VantorSpriteAnimationClip::ClipFrames);
   type.Field("FPS", &VantorSpriteAnimationClip::FPS).NonNegative();
   type.Field("WrapMode", &VantorSpriteAnimationClip::WrapMode);
+  type.Field("LoopIndexStart", &VantorSpriteAnimationClip::LoopIndexStart);
+  type.Field("NumberOfFrameToIncrementBy", &VantorSpriteAnimationClip::NumberOfFrameToIncrementBy);
 }
 TYPE(VantorSpriteAnimationData, "Vantor.Sprites.Animations.VantorSpriteAnimationData") {
   type.Base<Component>();

@@ -30,6 +30,7 @@ struct VantorSpriteAnimationClip {
   std::vector<VantorSpriteAnimationFrame> ClipFrames;
   float FPS = 24;
   VantorSpriteAnimationWrapMode WrapMode = VantorSpriteAnimationWrapMode::Loop;
+  int LoopIndexStart = 0, NumberOfFrameToIncrementBy = 1;  // kept with the clip; all its frames are played
 };
 
 class VantorSpriteAnimationData : public Component {

@@ -78,7 +78,7 @@ void DroppedItem::TakeOverCollider(const SceneObject& loaded) {
     const Ref<BoxCollider> box = solid.As<BoxCollider>();
     BoxCollider& own = OwnObject().AddComponent<BoxCollider>();
     own.SetSize(box ? box->Size() * loaded.LocalScale() : solid->WorldBounds().Size());
-    own.SetCenter(box ? box->Center() : Vec3());
+    own.SetCenter(box ? box->Center() : solid->WorldBounds().Center - loaded.Position());
     return solid->SetEnabled(false);
   }
   Log::Error("DroppedItem has no Collider !", this);

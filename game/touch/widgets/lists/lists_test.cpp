@@ -2,13 +2,16 @@
 
 #include <map>
 
+#include "game/core/authored_object_fixture.h"
 #include "game/core/time/pause_manager.h"
 #include "game/touch/widgets/lists/draggable_scroll_item_controller.h"
+#include "game/touch/widgets/lists/dropped_item.h"
 #include "game/touch/widgets/lists/item_manager.h"
 #include "game/touch/widgets/lists/lists_fixture.h"
 #include "game/touch/widgets/lists/transformable_controller.h"
 #include "game/visuals/cameras/camera_manager.h"
 #include "object/random.h"
+#include "physics/collider_2d.h"
 
 namespace {
 
@@ -271,6 +274,32 @@ TEST_F(ListTest, WhatIsPulledOutIsDroppedWhereTheFingerLifts) {
     EXPECT_EQ(manager.OwnObject().ChildCount(), 0) << what;
     EXPECT_EQ(Look().size(), 3u) << what;
   }
+}
+
+TEST(DroppedItemTest, TakesTheFingersOfWhatItLoads) {
+  const GameRun game;
+  const auto drop = [](const std::string& id) {
+    SceneObject& object = SceneObject::Create("Dropped");
+    return object.AddComponent<DroppedItem>().LoadDropItem(id) ? Ref<SceneObject>(object) : nullptr;
+  };
+  EXPECT_FALSE(drop("box")) << "nobody is there to bring it";
+  const std::map<std::string, const char*> shapes = {
+      {"sheet", R"({ "scale": [3, 3, 1], "components": { "BoxCollider2D": { "Size": [2, 1] } } })"},
+      {"box", R"({ "scale": [2, 2, 2], "components": { "BoxCollider": { "Size": [1, 2, 3] } } })"},
+      {"ball",
+       R"({ "children": { "Body": { "position": [4, 0, 0], "components": { "SphereCollider": { "Radius": 1 } } } } })"}};
+  ScrollItemAssetManager::Instance().UseDefaultLoadDropItem = false;
+  Object theatre;
+  ScrollItemAssetManager::Instance().OnLoadedDropItem.Add(&theatre, [&](const std::string& id, Ref<SceneObject>& made) {
+    if (shapes.contains(id)) made = PutObject(id, shapes.at(id));
+  });
+  EXPECT_FALSE(drop("cloud")) << "there is none";
+  EXPECT_EQ(drop("sheet")->GetComponent<BoxCollider2D>()->Size(), Vec2(6, 3));
+  EXPECT_EQ(drop("box")->GetComponent<BoxCollider>()->Size(), Vec3(2, 4, 6));
+  const Ref<SceneObject> ball = drop("ball");
+  EXPECT_EQ(ball->GetComponent<BoxCollider>()->Center(), Vec3(4, 0, 0));
+  EXPECT_FALSE(ball->Find("ball")->GetBelow<Collider>()->IsEnabled()) << "else it would get the finger first";
+  EXPECT_TRUE(ball->GetComponent<TransformableController>());
 }
 
 TEST_F(ListTest, KnowsWhatStandsBesideAPoint) {
