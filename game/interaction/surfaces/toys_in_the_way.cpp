@@ -33,38 +33,42 @@ std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room, const SceneObject& g
   return toys;
 }
 
-void HopAside(const std::vector<Ref<SceneObject>>& toys) {
+static void HopAside(SceneObject& toy) {
   constexpr float Hop = 0.15f;
-  for (const Ref<SceneObject>& toy : toys) {
-    if (!toy) continue;
-    TakeOffThing(*toy);
-    toy->SetPosition(toy->Position() + Vec3(0, Hop, 0));
-    SimulateEventSystemDragAndDrop(toy, true);
-  }
+  TakeOffThing(toy);
+  toy.SetPosition(toy.Position() + Vec3(0, Hop, 0));
+  SimulateEventSystemDragAndDrop(toy, true);
+}
+
+void HopAside(const std::vector<Ref<SceneObject>>& toys) {
+  for (const Ref<SceneObject>& toy : toys)
+    if (toy) HopAside(*toy);
 }
 
 bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, SceneObject& guest) {
   constexpr float Away = 9;
-  std::vector<Vec3> places;
-  for (const Ref<SceneObject>& toy : toys) places.push_back(toy->Position());
-  HopAside(toys);
-  const auto hasNone = [](const Ref<SceneObject>& toy) {
-    const auto held = toy ? toy->GetComponent<DollhouseDragAndDroppable>() : nullptr;
-    return held && held->HasNoPlace;
-  };
-  if (std::ranges::none_of(toys, hasNone)) return true;
+  std::vector<std::pair<Ref<SceneObject>, Vec3>> moved;  // with their places
+  bool isCrowded = false;
+  for (const Ref<SceneObject>& toy : toys) {
+    if (!toy) continue;
+    moved.emplace_back(toy, toy->Position());
+    HopAside(*toy);
+    isCrowded = toy && toy->GetComponent<DollhouseDragAndDroppable>()->HasNoPlace;
+    if (isCrowded) break;  // a search in vain takes long
+  }
+  if (!isCrowded) return true;
 
   // All go back, or one would lie where another has been. The guest is not in their way.
   if (const auto locks = CoreServices::Get<PlacementLockService>()) locks->UnlockArea(guest.InstanceId());
   const Vec3 before = guest.Position();
   guest.SetPosition(before + Vec3(0, Away, 0));
-  for (size_t i = 0; i < toys.size(); ++i) {
-    if (!toys[i]) continue;
-    TakeOffThing(*toys[i]);
-    toys[i]->GetComponent<DollhouseDragAndDroppable>()->Cancel();
-    toys[i]->SetPosition(places[i]);
+  for (const auto& [toy, place] : moved) {
+    if (!toy) continue;
+    TakeOffThing(*toy);
+    toy->GetComponent<DollhouseDragAndDroppable>()->Cancel();
+    toy->SetPosition(place);
   }
-  for (const Ref<SceneObject>& toy : toys)
+  for (const auto& [toy, place] : moved)
     if (toy) toy->GetComponent<DollhouseDragAndDroppable>()->Settle();
   guest.SetPosition(before);
   return false;
