@@ -176,6 +176,11 @@ void FloorPlacement::FallOntoPile(const Search& search, Vec3 from) const {
   const Bounds own = droppable->Shape()->WorldBounds();
   const Vec3 middle = own.Center - search.Root.Position();
   std::array<Ref<Collider>, 32> around;
+  // A doll has held it half through the wall.
+  for (const Ref<Collider>& wall :
+       Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Walls, Triggers::Skip}))
+    if (const auto out = Separation(*droppable->Shape(), from, search.Root.Rotation(), *wall))
+      from += out->Direction * out->Distance;
   for (const Ref<Collider>& other :
        Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Things, Triggers::Skip}))
     if (HasTag(other->OwnObject(), CharacterTags::Character) && !other->OwnObject().IsBelow(search.Root))
