@@ -185,8 +185,8 @@ struct Latch : Component, Vantor::TouchInput::IButton, ITouchable {
 }  // namespace
 
 TEST_F(TouchTest, AButtonFiresWhereItWasPressed) {
-  Latch& knob = AddBox("Latch", 1).AddComponent<Latch>();
-  ButtonComponent button(knob);
+  Latch& latch = AddBox("Latch", 1).AddComponent<Latch>();
+  ButtonComponent button(latch);
   button.RegisterTouchComponent();
   const Vec2 on(200, 150), off(300, 150);
   const struct {
@@ -201,28 +201,28 @@ TEST_F(TouchTest, AButtonFiresWhereItWasPressed) {
       {30, {on + Vec2(40, 0)}, "down cancel up "},
   };
   for (const auto& [threshold, way, told] : cases) {
-    knob.Told.clear();
+    latch.Told.clear();
     button.CancelThreshold = threshold;
     Frame("1+", on);
     for (const Vec2& at : way)
       if (at != on || way.size() > 1) Frame("1~", at);
     Frame("1-", way.back());
-    EXPECT_EQ(knob.Told, told) << threshold;
+    EXPECT_EQ(latch.Told, told) << threshold;
   }
 }
 
 TEST_F(TouchTest, ADraggedThingKeepsToItsAxesAndABlockerKeepsFingersOff) {
-  Latch& knob = AddBox("Latch", 1).AddComponent<Latch>();
-  DraggableComponent drag(knob, Room);
+  Latch& latch = AddBox("Latch", 1).AddComponent<Latch>();
+  DraggableComponent drag(latch, Room);
   drag.Axis = DragAxis::XAxis;
   drag.RegisterTouchComponent();
   Frame("1+", {210, 150}), Frame("1~", {259, 200}), Frame("1x");
-  EXPECT_NEAR(knob.OwnObject().Position().x, 0.5f, 1e-4f);
-  EXPECT_EQ(knob.OwnObject().Position().y, 0);
-  EXPECT_EQ(knob.Told, "ended ");
+  EXPECT_NEAR(latch.OwnObject().Position().x, 0.5f, 1e-4f);
+  EXPECT_EQ(latch.OwnObject().Position().y, 0);
+  EXPECT_EQ(latch.Told, "ended ");
 
   AddBox("Blocker", 3).AddComponent<TouchBlocker>();
   GameRun::Frames(1);
   Frame("1+"), Frame("1-");
-  EXPECT_EQ(knob.Told, "ended ") << "its priority is higher";
+  EXPECT_EQ(latch.Told, "ended ") << "its priority is higher";
 }

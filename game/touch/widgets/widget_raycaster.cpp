@@ -23,14 +23,17 @@ TYPE(WidgetRaycaster, "Vantor.TouchInput.WidgetRaycaster") { type.Base<Component
 void WidgetRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) {
   const Ref<Camera> camera = EventCamera();
   if (TouchManager::IsInstanceNull() || !camera->PixelRect().Contains(event->Position)) return;
-  Ref<SceneObject> first;
-  std::pair<TouchPriority, float> place;
-  Vec3 point, normal;
-  const auto offer = [&](SceneObject& object, float distance, Vec3 at, Vec3 side) {
+  PointerHit first;
+  TouchPriority priority{};
+  const auto offer = [&](SceneObject& object, float distance, Vec3 point, Vec3 normal) {
     const Ref<TouchHandler> handler = TouchManager::Instance().HandlerOf(object);
     if (!handler || !handler->SwallowsTouches || !handler->IsEnabled) return;
-    if (first && place <= std::pair(handler->Priority, distance)) return;
-    first = object, place = {handler->Priority, distance}, point = at, normal = side;
+    if (first.Object && std::pair(priority, first.Distance) <= std::pair(handler->Priority, distance)) return;
+    priority = handler->Priority;
+    first.Object = object;
+    first.Distance = distance;
+    first.Point = point;
+    first.Normal = normal;
   };
   std::array<RayHit, 32> solid;
   for (const RayHit& met : Physics::RaycastAll(camera->ScreenRay(event->Position), solid, {camera->Mask}))
@@ -42,13 +45,9 @@ void WidgetRaycaster::Raycast(const PointerPtr& event, std::vector<PointerHit>& 
     offer(met->OwnObject(), depth - camera->OwnObject().Position().z, {Vec2(finger), depth}, {0, 0, -1});
   }
   // A canvas tells of its own parts.
-  if (!first || first->GetAbove<Canvas>()) return;
-  PointerHit& hit = hits.emplace_back();
-  hit.Object = first;
-  hit.Source = this;
-  hit.Distance = place.second;
-  hit.CameraDepth = camera->Depth;
-  hit.Point = point;
-  hit.Normal = normal;
-  hit.Screen = event->Position;
+  if (!first.Object || first.Object->GetAbove<Canvas>()) return;
+  first.Source = this;
+  first.CameraDepth = camera->Depth;
+  first.Screen = event->Position;
+  hits.push_back(first);
 }
