@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "app/play/player.h"
-#include "game/core/services/core_services.h"
 #include "game/ui/flow/flow_manager.h"
 #include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/flow/view.h"
@@ -31,10 +30,7 @@ Ref<SceneObject> Selected() {
 
 // A question or a loading screen that has come over the shelf goes again.
 void Uncover(Player& player, const Ref<View>& own) {
-  const auto isOpen = [&] {
-    const auto screens = CoreServices::Get<ILoadingScreensService>();
-    return FlowManager::Instance().CurrentView() == own && !(screens && screens->IsLoadingScreenActive());
-  };
+  const auto isOpen = [&] { return FlowManager::Instance().CurrentView() == own && !IsLoadingScreenActive(); };
   for (int tries = 0; tries < 3 && !player.WaitUntil(isOpen, AnswerSeconds); ++tries) player.PressKey(Key::Back);
 }
 

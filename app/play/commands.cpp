@@ -1,6 +1,5 @@
-// tap "Door"                          or tap "Door" 3 times, as quickly as one taps; hold "Door" for 2; slip "Door":
-// the
-//                                     finger slips by 4 mm
+// tap "Door"                          or tap "Door" 3 times, as quickly as one taps; hold "Door" for 2
+// slip "Door"                         a tap of a small hand: the finger slips by 4 mm
 // drag "Mug" to "Table" over 0.8      or flick, which lets go in full swing
 // finger 1 down "Mug"                 then finger 1 move "Table" over 0.8, and finger 1 up; others may do so meanwhile
 // key back                            enter, left, right, up, down
@@ -88,7 +87,6 @@ const PlayCommand s_hold("hold", [](Words& words) -> Action {
   return Press(target, words.Number());
 });
 
-// A tap of a small hand: the finger does not stay where it has come down.
 const PlayCommand s_slip("slip", [](Words& words) -> Action {
   constexpr float Way = 4 / 25.4f;  // inches
   return [target = Target::Read(words)](Player& player) {

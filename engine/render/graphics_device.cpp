@@ -11,4 +11,5 @@ static std::string Text(GLenum name) {
 std::string Name() { return Text(GL_RENDERER); }
 std::string Vendor() { return Text(GL_VENDOR); }
 std::string Version() { return Text(GL_VERSION); }
+std::string Shaders() { return Text(GL_SHADING_LANGUAGE_VERSION); }
 }  // namespace GraphicsDevice

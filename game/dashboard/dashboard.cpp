@@ -110,11 +110,7 @@ void Dashboard::Deactivate() {
   for (const Ref<ContentTab>& tab : Contents()) tab->Save();
   for (const TabButton& button : std::exchange(_tabButtons, {})) DestroyLater(button.Shown);
   _display->SetActive(false);
-  if (!s_isLocked) return HoldGame(false);
-  s_isLocked = false;
-  _canvasGroup->SetAlpha(1);
-  _canvasGroup->SetInteractable(true);
-  _canvasGroup->SetBlocksRaycasts(true);
+  s_isLocked ? SetLocked(false) : HoldGame(false);
 }
 
 // The game's own input is held, not only covered: who holds a mug puts it down, and the back key rests.
@@ -125,21 +121,22 @@ void Dashboard::HoldGame(bool holds) {
   if (holds) InputSystemHandler::ActivateSystem(InputSystem);
 }
 
+void Dashboard::SetLocked(bool isLocked) {
+  s_isLocked = isLocked;
+  _canvasGroup->SetAlpha(isLocked ? 0.3f : 1);
+  _canvasGroup->SetInteractable(!isLocked);
+  _canvasGroup->SetBlocksRaycasts(!isLocked);
+}
+
 void Dashboard::OnLockedButtonFired() {
   if (s_isLocked || !_display->IsActive()) return;
-  s_isLocked = true;
-  _canvasGroup->SetAlpha(0.3f);
-  _canvasGroup->SetInteractable(false);
-  _canvasGroup->SetBlocksRaycasts(false);
+  SetLocked(true);
   HoldGame(false);
 }
 
 void Dashboard::ResetLockState() {
   if (!s_isLocked) return;
-  s_isLocked = false;
-  _canvasGroup->SetAlpha(1);
-  _canvasGroup->SetInteractable(true);
-  _canvasGroup->SetBlocksRaycasts(true);
+  SetLocked(false);
   HoldGame(true);
 }
 

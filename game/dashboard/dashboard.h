@@ -61,6 +61,7 @@ class Dashboard : public Component {
   void OnTabRemoveFired(const std::string& contentName);
   void AddTabButton(ContentTab& tab);
   void SelectTabButton(const std::string& contentName);
+  void SetLocked(bool isLocked);
   void HoldGame(bool holds);
 
   static inline Ref<Dashboard> s_current;

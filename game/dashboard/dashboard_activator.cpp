@@ -21,7 +21,10 @@ void DashboardActivator::Initialize() {
   activator.AddComponent<DashboardActivator>();
 }
 
+static bool IsUpright() { return Screen::Size().x <= Screen::Size().y; }
+
 void DashboardActivator::OnWake() {
+  _wasUpright = IsUpright();
   _configuration = DynamicConfiguration::Create<DashboardConfiguration>();
   _configuration->Updated.Add(this, &DashboardActivator::OnConfigurationUpdated);
   _configuration->Load();
@@ -39,9 +42,10 @@ void DashboardActivator::OnUpdate() {
 
 // Taps elsewhere neither count nor disturb.
 void DashboardActivator::OnTap(Vec2 position) {
-  constexpr Vec2 hitZone{0.06f, 0.4f};  // of the screen
+  constexpr Vec2 hitZone{0.06f, 0.4f};  // of the screen as it was at first; it turns with that
   constexpr float longestPause = 0.4f;  // seconds
-  const Vec2 corner = Vec2(Screen::Size()) * (Vec2(1) - hitZone);
+  const bool isTurned = IsUpright() != _wasUpright;
+  const Vec2 corner = Vec2(Screen::Size()) * (Vec2(1) - (isTurned ? Vec2(hitZone.y, hitZone.x) : hitZone));
   if (position.x < corner.x || position.y < corner.y) return;
   _tapCount = Time::Now() - _timeAtLastTap > longestPause ? 1 : _tapCount + 1;
   _timeAtLastTap = Time::Now();

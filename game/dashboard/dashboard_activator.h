@@ -20,6 +20,7 @@ class DashboardActivator : public Component {
   void Decide();
 
   Handle<DashboardConfiguration> _configuration;
+  bool _wasUpright = false;  // the screen, when this was made
   int _tapCount = 0;
   float _timeAtLastTap = 0;
   bool _accessCodeUsedThisSession = false;

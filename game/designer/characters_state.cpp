@@ -53,10 +53,11 @@ void ClothingDesignerCharactersUI::SetCharacters(const std::vector<std::string>&
 // Half a doll at the edge shows that there are more.
 void ClothingDesignerCharactersUI::AdjustSpacing() {
   const auto& cells = Carousel().Cells();
-  if (!_layoutGroup || !_viewportRect || cells.empty() || std::exchange(_hasAdjustedSpacing, true)) return;
+  if (!_layoutGroup || !_viewportRect || cells.empty() || _hasAdjustedSpacing) return;
   CanvasRect& row = CanvasRect::Of(_layoutGroup->OwnObject());
   Layout::Rebuild(row);
   if (row.Size().x <= _viewportRect->Size().x) return;
+  _hasAdjustedSpacing = true;
   const float edge = _viewportRect->Corners()[2].x;
   const auto middle = [&](size_t index) {
     const auto corners = CanvasRect::Of(cells[index]->OwnObject()).Corners();

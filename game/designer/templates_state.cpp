@@ -90,7 +90,8 @@ void TemplatesState::ShowWayOn() {
   if (!_isApplying) ClothingDesignerTrayState::ShowWayOn();
 }
 
-// If the garment has not come, the doll gets back what it had on, and another cut can be chosen.
+// If the garment has not come, the doll gets back what it had on, and another cut can be chosen. Whoever has gone back
+// meanwhile wants none.
 void TemplatesState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
   const auto editor = CoreServices::Get<IAppearanceEditorService>();
   if (editor) editor->CharacterLoaded.Remove(this, &TemplatesState::OnCharacterLoaded);
@@ -100,7 +101,7 @@ void TemplatesState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
   if (character)
     for (const auto& garment : character->Root()->GetAllBelow<ClothingDesignerClothing>(Inactive::Include))
       if (!garment->IsFinished()) Context.Clothing = garment;
-  if (Context.Clothing) {
+  if (Context.Clothing && Context.Template) {
     StartBuilder();
   } else if (std::exchange(Context.Template, nullptr)) {
     _tray->SetSelectedCarouselItem("");

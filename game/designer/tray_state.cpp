@@ -27,7 +27,7 @@ void ClothingDesignerTrayState::OnShown() {
 }
 
 void ClothingDesignerTrayState::ShowHand(bool isAtOnce) {
-  if (_hasChosen && Context.UI->IsConfirmButtonActive()) return ShowWayOn();
+  if (HasChosen() && Context.UI->IsConfirmButtonActive()) return ShowWayOn();
   if (const Ref<HintController> hands = Hands())
     hands->Show(
         *Tray(), [this] { return HandTarget(); }, isAtOnce);

@@ -35,7 +35,7 @@ class ClothingDesignerTrayState : public ClothingDesignerState {
   virtual void ShowHands() { ShowHand(false); }
   virtual void ShowWayOn();
   void ShowHand(bool isAtOnce);  // the one that is due
-  bool HasChosen() const { return _hasChosen; }
+  virtual bool HasChosen() const { return _hasChosen; }
 
   // On the garment, in the world: a hand that shows what can be done draws a cell there. None: it taps one.
   virtual std::optional<Vec3> HandTarget() const { return {}; }

@@ -1,17 +1,13 @@
 // IngredientsServiceInitializer: all ingredients that there are, found by their IDs.
 #include <map>
 
-#include "data/text.h"
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/core/services/core_services.h"
 #include "game/core/startup/initializer.h"
+#include "game/core/values/texts.h"
 #include "object/type.h"
 
 namespace {
-struct IgnoringCase {
-  bool operator()(const std::string& a, const std::string& b) const { return Compare(a, b, TextOrder::IgnoreCase) < 0; }
-};
-
 class IngredientsService : public Object, public IIngredientsService {
  public:
   explicit IngredientsService(const std::vector<Handle<IngredientAsset>>& ingredients) {

@@ -4,8 +4,8 @@
 
 #include "data/files.h"
 #include "data/json.h"
-#include "data/text.h"
 #include "game/alchemy/recipes/combination.h"
+#include "game/core/values/texts.h"
 #include "object/error.h"
 
 static std::vector<std::string> NamesOf(const std::optional<std::vector<Tag>>& tags) {
@@ -20,10 +20,7 @@ ConfigurationSurrogate::ConfigurationSurrogate(const std::vector<Combination>& r
 }
 
 std::vector<std::string> ConfigurationSurrogate::GetUniqueTagNames() const {
-  const auto isBefore = [](const std::string& a, const std::string& b) {
-    return Compare(a, b, TextOrder::IgnoreCase) < 0;
-  };
-  std::set<std::string, decltype(isBefore)> names(isBefore);
+  std::set<std::string, IgnoringCase> names;
   for (const CombinationSurrogate& recipe : Combinations) {
     names.insert(recipe.Input.begin(), recipe.Input.end());
     names.insert(recipe.Output.begin(), recipe.Output.end());

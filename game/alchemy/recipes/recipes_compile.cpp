@@ -19,6 +19,7 @@
 #include "data/text.h"
 #include "game/alchemy/recipes/combination.h"
 #include "game/alchemy/recipes/configuration_surrogate.h"
+#include "game/core/values/texts.h"
 #include "game/scene/tags/prop_tags.h"
 #include "tools/asset_compiler/source_export.h"
 
@@ -293,7 +294,7 @@ class CookBookCheck {
 
   Mistakes& _mistakes;
   std::vector<Row> _rows;
-  std::set<std::string> _noTags;
+  std::set<std::string, IgnoringCase> _noTags;
   std::vector<TaggedThing> _things;
   std::set<std::string, std::less<>> _notVegan;  // ingredients
   std::map<std::string, std::vector<std::string>> _results;

@@ -1,8 +1,9 @@
 #pragma once
 // AddressedAudioClip: a voice by key, loaded while somebody needs it.
 //
-//   if (_voice.Load(AddressedAudioClip::FindKey({"Audio/VO/de/Hello", "Audio/VO/Hello"})))
-//   source->SetClip(_voice.Audio()); _voice.Unload();
+//   _voice.Load(AddressedAudioClip::FindKey({"Audio/VO/de/Hello", "Audio/VO/Hello"}));
+//   source->SetClip(_voice.Audio());
+//   _voice.Unload();                                     // once it has been heard
 #include <string>
 #include <string_view>
 #include <vector>

@@ -3,8 +3,8 @@
 #include <map>
 #include <optional>
 
-#include "data/text.h"
 #include "game/content/localization/locale.h"
+#include "game/core/values/texts.h"
 
 template <class T>
 class Localized {
@@ -16,10 +16,5 @@ class Localized {
   }
 
  private:
-  struct IgnoreCase {
-    bool operator()(const std::string& a, const std::string& b) const {
-      return Compare(a, b, TextOrder::IgnoreCase) < 0;
-    }
-  };
-  std::map<std::string, T, IgnoreCase> _content;
+  std::map<std::string, T, IgnoringCase> _content;
 };

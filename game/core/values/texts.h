@@ -6,6 +6,10 @@
 
 #include "data/text.h"
 
+struct IgnoringCase {  // an order for sets and maps
+  bool operator()(std::string_view a, std::string_view b) const { return Compare(a, b, TextOrder::IgnoreCase) < 0; }
+};
+
 using Texts = std::initializer_list<std::string_view>;
 bool ContainsAny(std::string_view text, Texts substrings, TextOrder order = TextOrder::IgnoreCase);
 bool StartsWithAny(std::string_view text, Texts prefixes, TextOrder order = TextOrder::IgnoreCase);

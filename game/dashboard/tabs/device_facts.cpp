@@ -1,4 +1,6 @@
 // What the device says of itself, above its scores in the tab "Performance".
+#include <sstream>
+
 #include "assets/template.h"
 #include "canvas/label.h"
 #include "device/host.h"
@@ -48,8 +50,13 @@ void DeviceFactsUI::Show() {
   if (!hardware) return;
   if (const auto cpu = hardware->GetDevice<CpuDevice>())
     AddLine(Format("<b>Processor</b>: {0}, {1} cores, {2} MHz", cpu->Name(), cpu->Count(), cpu->Frequency()));
-  if (const auto gpu = hardware->GetDevice<GpuDevice>())
-    AddLine(Format("<b>Graphics</b>: {0}, {1}, {2}", gpu->Name(), gpu->Vendor(), gpu->Version()));
+  if (const auto gpu = hardware->GetDevice<GpuDevice>()) {
+    AddLine(Format("<b>Graphics</b>: {0}, {1}, {2}, shaders {3}", gpu->Name(), gpu->Vendor(), gpu->Version(),
+                   gpu->ShaderLevel()));
+    std::ostringstream card;
+    card << std::hex << gpu->VendorID() << ':' << gpu->ID() << std::dec << ", " << gpu->MemorySize() << " MB";
+    if (gpu->VendorID()) AddLine("<b>Graphics card</b>: " + card.str());
+  }
   if (const auto network = hardware->GetDevice<NetworkAdapterDevice>()) {
     constexpr const char* ways[] = {"none", "through the carrier", "local"};
     AddLine(Format("<b>Network</b>: {0}", ways[std::clamp(network->Reachability(), 0, 2)]));

@@ -62,6 +62,10 @@ CustomizationState::Places ColorsState::FreePlaces() const {
   return places;
 }
 
+bool ColorsState::IsSomethingOn() const {
+  return Context.ClothingBuilder && Context.ClothingBuilder->HasNonDefaultColor();
+}
+
 CustomizationState::Receiver ColorsState::FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell,
                                                        const RayHit& cloth) {
   const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;

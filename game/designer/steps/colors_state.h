@@ -21,6 +21,7 @@ class ColorsState : public CustomizationState {
   void OnConfirmed(bool isErased) override;
   Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) override;
   Places FreePlaces() const override;
+  bool IsSomethingOn() const override;
 
  private:
   // Without alpha it is undyed again. False: it is so already.

@@ -20,12 +20,14 @@ class CustomizationState : public ClothingDesignerTrayState {
   virtual void OnSelected(Cell cell) = 0;  // tapped, while there is a garment
   virtual void OnConfirmed(bool isErased) = 0;
   virtual Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) = 0;
-  virtual Places FreePlaces() const = 0;  // on the garment that there is
+  virtual Places FreePlaces() const = 0;   // on the garment that there is
+  virtual bool IsSomethingOn() const = 0;  // perhaps from an earlier visit
 
   Ref<ClothingDesignerTray> Tray() const override { return _choices; }
   void OnTrayShowing() override;
   void OnTrayShown() override;
   void OnTrayHiding() override;
+  bool HasChosen() const override { return ClothingDesignerTrayState::HasChosen() || IsSomethingOn(); }
   void ShowHands() override { ShowHand(std::exchange(_isFirstHand, false)); }  // the first one at once
   std::optional<Vec3> HandTarget() const override;
 

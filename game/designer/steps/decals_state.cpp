@@ -1,5 +1,7 @@
 #include "game/designer/steps/decals_state.h"
 
+#include <algorithm>
+
 #include "game/characters/editor/preview_rotator.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
@@ -89,6 +91,12 @@ CustomizationState::Places DecalsState::FreePlaces() const {
   for (int slot = 0; slot < builder.DecalCapacity(); ++slot)
     if (builder.IsDefaultDecal(slot)) places.push_back(builder.WhereIsDecal(slot));
   return places;
+}
+
+bool DecalsState::IsSomethingOn() const {
+  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
+  return builder && std::ranges::any_of(builder->DecalsByIndex(),
+                                        [](const auto& decal) { return !IsEmptyChoice(decal.second.ID); });
 }
 
 CustomizationState::Receiver DecalsState::FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell,

@@ -24,6 +24,7 @@ class DecalsState : public CustomizationState {
   void OnConfirmed(bool isErased) override;
   Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) override;
   Places FreePlaces() const override;
+  bool IsSomethingOn() const override;
 
  private:
   void OnSpun();

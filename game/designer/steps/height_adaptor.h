@@ -3,8 +3,8 @@
 // what stands on the stage for it.
 //
 //   "PayoffAnimationHeightAdaptor": {
-//     "Camera": "/Stage/Camera", "DressupIconRectTransform": "Disc", "ScaleByCharacterIDList": [{ "CharacterID":
-//     "Osiria", "Scale": 1.1 }]
+//     "Camera": "/Stage/Camera", "DressupIconRectTransform": "Disc",
+//     "ScaleByCharacterIDList": [{ "CharacterID": "Osiria", "Scale": 1.1 }]
 //   }
 #include <optional>
 #include <string>

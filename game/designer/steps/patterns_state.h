@@ -51,6 +51,7 @@ class PatternsState : public CustomizationState {
   void OnConfirmed(bool isErased) override;
   Receiver FindReceiver(const ClothingDesignerCarouselCellBehaviour& cell, const RayHit& cloth) override;
   Places FreePlaces() const override;
+  bool IsSomethingOn() const override { return !WornPattern().empty(); }
 
  private:
   void OnColorSelected(Color color);

@@ -1,6 +1,8 @@
 #include "game/platform/hardware/devices.h"
 
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -27,6 +29,21 @@ std::string ProcessorFact(std::string_view name) {
 }
 }  // namespace
 
+namespace {
+std::string CardFact(const char* name) {
+  std::vector<std::filesystem::path> cards;
+  std::error_code none;  // a system without such a list
+  for (const auto& entry : std::filesystem::directory_iterator("/sys/class/drm", none))
+    if (std::filesystem::exists(entry.path() / "device/vendor", none) &&
+        entry.path().filename().string().starts_with("card"))
+      cards.push_back(entry.path());
+  std::string fact;
+  if (cards.size() == 1) std::ifstream(cards.front() / "device" / name) >> fact;
+  return fact;
+}
+int64_t CardNumber(const char* name) { return std::strtoll(CardFact(name).c_str(), nullptr, 0); }  // also "0x10de"
+}  // namespace
+
 int CpuDevice::Count() const { return int(std::thread::hardware_concurrency()); }
 int CpuDevice::Frequency() const { return int(ParseNumber(ProcessorFact("cpu MHz")).value_or(0)); }
 std::string CpuDevice::Name() const { return ProcessorFact("model name"); }
@@ -34,6 +51,17 @@ std::string CpuDevice::Name() const { return ProcessorFact("model name"); }
 std::string GpuDevice::Name() const { return GraphicsDevice::Name(); }
 std::string GpuDevice::Vendor() const { return GraphicsDevice::Vendor(); }
 std::string GpuDevice::Version() const { return GraphicsDevice::Version(); }
+std::string GpuDevice::Type() const {
+  const std::string version = Version();
+  return version.substr(0, version.find_first_of("0123456789") - 1);
+}
+int GpuDevice::ShaderLevel() const {
+  const std::string language = GraphicsDevice::Shaders();
+  return int(std::lround(100 * ParseNumber(language.substr(language.rfind(' ') + 1)).value_or(0)));
+}
+int GpuDevice::ID() const { return int(CardNumber("device")); }
+int GpuDevice::VendorID() const { return int(CardNumber("vendor")); }
+int GpuDevice::MemorySize() const { return int(CardNumber("mem_info_vram_total") >> 20); }
 
 bool NetworkAdapterDevice::IsInternetAvailable() const {
   return VantorInternetReachability::Instance().IsInternetReachable();

@@ -30,6 +30,12 @@ class GpuDevice : public Object {
   std::string Name() const;
   std::string Vendor() const;
   std::string Version() const;  // of what it understands: "OpenGL ES 3.2 ..."
+  std::string Type() const;     // "OpenGL ES"
+  int ShaderLevel() const;      // 320 for shaders of version 3.2
+  // What the system says of the one card that there is; 0 if it does not, or if there are several.
+  int ID() const;
+  int VendorID() const;
+  int MemorySize() const;  // its own, in megabytes
 };
 
 class NetworkAdapterDevice : public Object {
