@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "game/core/time/pause_manager.h"
 #include "loop/time.h"
@@ -86,7 +87,10 @@ VantorSpriteAnimationBehaviour::Moment WrapBehaviour::GetNextFrame(int frames, f
 
 std::shared_ptr<const VantorSpriteAnimationBehaviour> VantorSpriteAnimationBehaviour::For(
     VantorSpriteAnimationWrapMode wrapMode) {
-  return std::make_shared<WrapBehaviour>(wrapMode);
+  static std::map<VantorSpriteAnimationWrapMode, std::shared_ptr<const WrapBehaviour>> s_known;  // they keep nothing
+  std::shared_ptr<const WrapBehaviour>& behaviour = s_known[wrapMode];
+  if (!behaviour) behaviour = std::make_shared<WrapBehaviour>(wrapMode);
+  return behaviour;
 }
 
 // ---- Playing ----
