@@ -15,6 +15,9 @@ TYPE(HubLayout, "Vantor.VantorNetwork.HubLayout") {
 
 namespace VantorNetworkHubLayoutConfiguration {
 namespace {
+const Layout s_layouts[] = {{HubLayout::VideoPopup, {"VideoPopupTrigger"}},
+                            {HubLayout::ImagePopup, {"ImagePopup"}},
+                            {HubLayout::LargeIcons, {"LargeIcons"}}};
 std::vector<TargetedLocation> s_targets;
 const SessionReset s_targetsReset([] { s_targets.clear(); });
 
@@ -27,6 +30,13 @@ std::vector<HubLayout> LayoutsAt(const AdConfig::AdEntry& entry) {
   }
 }
 }  // namespace
+
+Layout Layout::FromHashtable(const ValueMap& table) {
+  const std::optional<HubLayout> name = TryParse<HubLayout>(GetValue(table, "Name", ""));
+  return name ? Layout{*name, GetValue(table, "Sections", std::vector<std::string>())} : Layout();
+}
+
+const Layout& GetLayoutFromType(HubLayout layout) { return *std::ranges::find(s_layouts, layout, &Layout::Name); }
 
 TargetedLocation TargetedLocation::FromHashtable(const ValueMap& table) {
   TargetedLocation target{GetValue(table, "Location", ""), {}};
@@ -56,9 +66,5 @@ HubLayout GetRandomLayout(const AdConfig::AdEntry& entry) {
 bool IsValidLayout(HubLayout layout, const AdConfig::AdEntry& entry) {
   const std::vector<HubLayout> layouts = LayoutsAt(entry);
   return layouts.empty() ? layout == HubLayout::VideoPopup : std::ranges::count(layouts, layout) > 0;
-}
-
-std::string SectionOf(HubLayout layout) {
-  return layout == HubLayout::VideoPopup ? "VideoPopupTrigger" : std::string(Types::NameOf(layout));
 }
 }  // namespace VantorNetworkHubLayoutConfiguration

@@ -13,6 +13,15 @@
 enum class HubLayout { VideoPopup = 0, ImagePopup = 1, LargeIcons = 2 };
 
 namespace VantorNetworkHubLayoutConfiguration {
+struct Layout {
+  HubLayout Name = HubLayout::VideoPopup;
+  std::vector<std::string> Sections;  // templates of its views
+
+  // From "Name" and "Sections". An unknown name leaves a film without views.
+  static Layout FromHashtable(const ValueMap& table);
+};
+const Layout& GetLayoutFromType(HubLayout layout);
+
 struct TargetedLocation {
   std::string Location;
   std::vector<HubLayout> SupportedLayouts;  // one of them, in place of what its kind has; none: a film
@@ -26,5 +35,4 @@ std::optional<TargetedLocation> TargetAt(const std::string& location);  // none:
 
 HubLayout GetRandomLayout(const AdConfig::AdEntry& entry);
 bool IsValidLayout(HubLayout layout, const AdConfig::AdEntry& entry);  // it may show there
-std::string SectionOf(HubLayout layout);                               // the name of its view's template
 }  // namespace VantorNetworkHubLayoutConfiguration

@@ -19,3 +19,12 @@ TEST(HubLayouts, APlaceMayBeAnExceptionToItsKind) {
   entry.Location = "Sandbox";
   EXPECT_EQ(GetRandomLayout(entry), HubLayout::ImagePopup);
 }
+
+TEST(HubLayouts, ALayoutNamesItsViews) {
+  using namespace VantorNetworkHubLayoutConfiguration;
+  const Layout read = Layout::FromHashtable({{"Name", "LargeIcons"}, {"Sections", ValueList{"Shelf", "Banner"}}});
+  EXPECT_EQ(read.Name, HubLayout::LargeIcons);
+  EXPECT_THAT(read.Sections, testing::ElementsAre("Shelf", "Banner"));
+  EXPECT_THAT(Layout::FromHashtable({{"Name", "Nothing known"}, {"Sections", ValueList{"Shelf"}}}).Sections,
+              testing::IsEmpty());
+}

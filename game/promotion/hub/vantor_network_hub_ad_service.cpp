@@ -86,7 +86,8 @@ void VantorNetworkHubAdService::CacheAd(const AdConfig::AdEntry& entry) {
 Routine VantorNetworkHubAdService::Prepare() {
   _madeFor = HubTemplates::Window().OfAspect;
   const HubTemplates::Paths windows = HubTemplates::Window(),
-                            views = HubTemplates::View(VantorNetworkHubLayoutConfiguration::SectionOf(_hub->Layout));
+                            views = HubTemplates::View(
+                                VantorNetworkHubLayoutConfiguration::GetLayoutFromType(_hub->Layout).Sections.front());
   const auto windowPlaces = Assets::Locate(windows.OfAspect);
   const auto viewPlaces = Assets::Locate(views.OfAspect);
   co_await windowPlaces;
