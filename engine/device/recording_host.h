@@ -23,8 +23,8 @@ class RecordingHost : public Host {
   // What it answers.
   std::set<Permission> Granted;
   std::string Referrer = "{}";
-  std::optional<std::vector<std::string>>
-      Packages;  // at first the game, and those of the build setting "installed_packages"
+  // At first the game, and those of the build setting "installed_packages".
+  std::optional<std::vector<std::string>> Packages;
   std::map<std::string, std::string> LegacyTexts;
 
   // What the child and the device do.

@@ -1,6 +1,5 @@
 #include "game/dollhouse/vix_stage_view.h"
 
-#include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "game/scene/theatre/stage.h"

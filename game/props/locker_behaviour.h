@@ -1,8 +1,8 @@
 #pragma once
 // LockerBehaviour: something flies out of a locker the first time it opens in a visit.
 //
-//   "LockerBehaviour": { "VfxHolder": "/Surprise", "ParticleAsset": "props/lockers/Hearts", "AudioPlayer":
-//   "AudioPlayer" } "wire": [{ "on": "Container.Opened", "call": "LockerBehaviour.DoorOpen" }]
+//   "LockerBehaviour": { "VfxHolder": "/Surprise", "ParticleAsset": "props/lockers/Hearts" }
+//   "wire": [{ "on": "Container.Opened", "call": "LockerBehaviour.DoorOpen" }]
 #include "game/visuals/particles/async_particle_effect.h"
 #include "scene/component.h"
 

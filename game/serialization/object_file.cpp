@@ -1,17 +1,17 @@
 #include "game/serialization/object_file.h"
 
+#include "object/everybody.h"
 #include "object/log.h"
 
 Request<> ObjectFileOperation::WriteFile(const std::string& path, std::shared_ptr<ByteStream> stream,
                                          const Request<>& encoded, std::stop_token stop) {
-  static const Object s_everybody;
   const Promise<> done;
   const auto answer = [done](const Request<>& ended) {
     ended.State() == RequestState::Failed ? done.Fail(ended.Error()) : done.Succeed();
   };
-  encoded.Completed().Add(&s_everybody, [=](const Request<>& ended) {
+  encoded.Completed().Add(&Everybody(), [=](const Request<>& ended) {
     if (ended.State() == RequestState::Failed) return answer(ended);
-    Files::WriteAsync(path, stream->Take(), stop).Completed().Add(&s_everybody, answer);
+    Files::WriteAsync(path, stream->Take(), stop).Completed().Add(&Everybody(), answer);
   });
   return done.Get();
 }

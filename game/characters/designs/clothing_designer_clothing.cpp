@@ -5,6 +5,7 @@
 
 #include "game/characters/designs/clothing_designer_item.h"
 #include "loop/session.h"
+#include "object/everybody.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "render/renderer.h"
@@ -22,11 +23,10 @@ const SessionReset s_reset([] { s_worn.clear(), s_coming.clear(), s_lost.clear()
 
 // Whoever asked for it may be gone when it comes.
 Request<Handle<Texture>> LoadOnce(const Guid& design) {
-  static const Object s_everybody;
   Request<Handle<Texture>>& coming = s_coming[design];
   if (coming.IsValid()) return coming;
   const Request<Handle<Texture>> load = coming = ClothingDesignerItem::LoadTexture(design);
-  load.Completed().Add(&s_everybody, [design](const Request<>& loaded) {
+  load.Completed().Add(&Everybody(), [design](const Request<>& loaded) {
     s_coming.erase(design);
     const Handle<Texture> texture = loaded.As<Handle<Texture>>().Result();
     texture ? void(s_worn[design] = texture) : void(s_lost.insert(design));

@@ -17,6 +17,7 @@
 #include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/save_manager.h"
 #include "loop/session.h"
+#include "object/everybody.h"
 #include "object/log.h"
 
 namespace {
@@ -288,7 +289,6 @@ DateTime SavedDesigns::NextTimestamp() {
 }
 
 Request<> SavedDesigns::Keep(New made) {
-  static const Object s_everybody;
   const Promise<> promise;
   const Packing packing(made);
   s_secured = nullptr;
@@ -300,7 +300,7 @@ Request<> SavedDesigns::Keep(New made) {
     }
     const auto draft = std::make_shared<const Draft>(made, packing);
     RecordStore::PutForNextStart(draft->Files());
-    RecordStore::Commit().Completed().Add(&s_everybody, [=](const Request<>& safe) {
+    RecordStore::Commit().Completed().Add(&Everybody(), [=](const Request<>& safe) {
       RecordStore::PutForNextStart({});
       if (safe.Error()) return promise.Fail(safe.Error());
       draft->Adopt();

@@ -3,6 +3,7 @@
 #include "game/characters/icons/character_capture_in_game.h"
 #include "game/core/scene/pictures.h"
 #include "game/persistence/records/record_store.h"
+#include "object/everybody.h"
 
 namespace {
 std::string IconOf(const std::string& characterId) { return "Icons/Characters/" + characterId + ".png"; }
@@ -14,12 +15,11 @@ Request<Handle<Texture>> Load(const std::string& record) {
 }  // namespace
 
 Request<> CharacterIconUtilities::KeepIcon(const std::string& characterId, const CapturedIcon& icon) {
-  static const Object s_everybody;
   const Promise<> promise;
   const Request<> kept = promise.Get();
   const Request<Bytes> picture = Pictures::Encode(*icon.Picture);
   const Request<Bytes> outline = icon.Outline ? Pictures::Encode(*icon.Outline) : Request<Bytes>();
-  Requests::WhenAll({picture, outline}).Completed().Add(&s_everybody, [=](const Request<>& encoded) {
+  Requests::WhenAll({picture, outline}).Completed().Add(&Everybody(), [=](const Request<>& encoded) {
     if (encoded.Error()) return promise.Fail(encoded.Error());
     PutIcon(characterId, picture.Result(), outline.Result());
     promise.Succeed();

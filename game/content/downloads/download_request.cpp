@@ -7,6 +7,7 @@
 #include "game/content/downloads/server_hash.h"
 #include "game/content/localization/localization_service.h"
 #include "net/http.h"
+#include "object/everybody.h"
 #include "object/guard.h"
 
 const char* ErrorMessages::GetErrorMessageKey(FailReason reason) {
@@ -29,11 +30,10 @@ namespace {
 // What is read from an answer, once it is there.
 template <class T, class F>
 auto Read(const Request<T>& answer, F read) {
-  static const Object s_everybody;
   using Result = std::invoke_result_t<F, const T&>;
   const Promise<Result> promise;
   const Request<Result> request = promise.Get();
-  answer.Completed().Add(&s_everybody, [=](const Request<>& ended) { promise.Succeed(read(ended.As<T>().Result())); });
+  answer.Completed().Add(&Everybody(), [=](const Request<>& ended) { promise.Succeed(read(ended.As<T>().Result())); });
   return request;
 }
 

@@ -9,6 +9,7 @@
 #include "game/serialization/json/typed_reads.h"
 #include "loop/tasks.h"
 #include "object/error.h"
+#include "object/everybody.h"
 
 namespace {
 const struct {
@@ -31,7 +32,6 @@ bool IsValidImageData(ByteView file) {
 bool IsValidTexture(const Handle<Texture>& texture) { return texture && texture->Width() > 1 && texture->Height() > 1; }
 
 Request<Handle<Texture>> LoadPicture(std::string_view relativePath, const Handle<Texture>& fallback) {
-  static const Object s_everybody;
   const Promise<Handle<Texture>> promise;
   const Request<Handle<Texture>> request = promise.Get();
   const std::string path(relativePath);
@@ -41,10 +41,10 @@ Request<Handle<Texture>> LoadPicture(std::string_view relativePath, const Handle
       Files::DeleteAsync(AssetFiles::PersistentAssets.RelativeToAbsolutePath(path));
     promise.Succeed(fallback);
   };
-  Files::ReadAsync(AssetFiles::GetLocalPath(path)).Completed().Add(&s_everybody, [=](const Request<>& read) {
+  Files::ReadAsync(AssetFiles::GetLocalPath(path)).Completed().Add(&Everybody(), [=](const Request<>& read) {
     const Bytes file = read.As<std::optional<Bytes>>().Result().value_or(Bytes());
     if (!IsValidImageData(file)) return end({});
-    Pictures::Load(file, path).Completed().Add(&s_everybody, [end](const Request<>& loaded) {
+    Pictures::Load(file, path).Completed().Add(&Everybody(), [end](const Request<>& loaded) {
       end(loaded.As<Handle<Texture>>().Result());
     });
   });

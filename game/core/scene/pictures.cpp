@@ -4,15 +4,11 @@
 
 #include "data/files.h"
 #include "loop/tasks.h"
+#include "object/everybody.h"
 #include "object/log.h"
 #include "render/mips.h"
 
 namespace {
-const Object& Everybody() {
-  static const Object s_everybody;
-  return s_everybody;
-}
-
 std::vector<Picture> Decode(ByteView file) {
   std::optional<Picture> picture = DecodePicture(file);
   if (!picture || std::max(picture->Width, picture->Height) > Pictures::Largest) return {};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "object/error.h"
+#include "object/everybody.h"
 #include "object/log.h"
 
 namespace FrameLoopHooks {
@@ -27,10 +28,7 @@ struct Hook {
 };
 }  // namespace
 
-Handler<> Owned(void (*update)()) {
-  static const Object s_everybody;
-  return {&s_everybody, update};
-}
+Handler<> Owned(void (*update)()) { return {&Everybody(), update}; }
 
 void Insert(std::type_index phase, std::type_index type, int index, Handler<> update) {
   if (index < 0) throw RangeError("index");

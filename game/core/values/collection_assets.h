@@ -84,15 +84,15 @@ class SetAsset : public CollectionAsset {
   }
   // As a collection does: refused when read-only.
   void AddItem(T item) {
-    this->CheckWritable();
+    CheckWritable();
     Add(std::move(item));
   }
   bool Remove(const T& item) {
-    this->CheckWritable();
+    CheckWritable();
     return std::erase_if(_items, [&](const T& held) { return Equal()(held, item); }) > 0;
   }
   void Clear() {
-    this->CheckWritable();
+    CheckWritable();
     _items.clear();
   }
 

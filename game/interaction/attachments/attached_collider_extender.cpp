@@ -1,3 +1,7 @@
+// AttachedColliderExtender: lets a finger touch things through what stands before them. Their boxes reach forward as
+// far as that.
+//
+//   "AttachedColliderExtender": { "Collider": "Pane", "Anchors": ["Left", "Right"] }
 #include <algorithm>
 
 #include "game/scene/attachments/attachment_graph.h"
@@ -6,9 +10,6 @@
 #include "physics/collider.h"
 #include "scene/component.h"
 
-// Lets a finger touch things through what stands before them: their boxes reach forward as far as that.
-//
-//   "AttachedColliderExtender": { "Collider": "Pane", "Anchors": ["Left", "Right"] }
 class AttachedColliderExtender : public Component {
   DESCRIBED;
 

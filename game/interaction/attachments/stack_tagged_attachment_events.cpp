@@ -2,8 +2,8 @@
 // depth, and when it leaves. A cup steams on a tray on the stove, but not with a cork mat between:
 //
 //   "StackTaggedAttachmentEvents": { "StackTagComparison": { "Tags": ["Hot"], "Mode": "Or" },
-//                                    "UseStackSeparator": true, "SeparatorComparison": { "Tags": ["Cork"], "Mode": "Or"
-//                                    } }
+//                                    "SeparatorComparison": { "Tags": ["Cork"], "Mode": "Or" },
+//                                    "UseStackSeparator": true }
 //
 // Whatever is stacked on that thing hears it, too, once for each of its own anchors.
 #include "authored/authoring.h"
