@@ -77,8 +77,7 @@ PlacingRules::PlacingRules(const SceneObject& thing, const PlacingNeeds& needs)
     : _thing(thing),
       _shape(thing.GetComponent<Collider>()),
       _droppable(thing.GetComponent<DollhouseDragAndDroppable>()),
-      _needs(needs),
-      _stack(CollidersInStack(thing)) {}
+      _needs(needs) {}
 
 // ---- Where on a top ----
 
@@ -194,6 +193,7 @@ bool PlacingRules::IsBlocked(Vec3 place) const {
 
 // For the thing and all that it carries.
 bool PlacingRules::HasRoom(Vec3 place, Occasion occasion, Toys toys) const {
+  if (_stack.empty()) _stack = CollidersInStack(*_thing);
   return std::ranges::none_of(_stack, [&](const Ref<Collider>& part) {
     if (!part || !part->OwnObject().IsActive()) return false;  // what still sleeps on it looks for itself
     const Vec3 way = part->OwnObject().Position() - _thing->Position();

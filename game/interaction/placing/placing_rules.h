@@ -74,7 +74,7 @@ class PlacingRules {
   Ref<Collider> _shape;
   Ref<DollhouseDragAndDroppable> _droppable;
   PlacingNeeds _needs;
-  std::vector<Ref<Collider>> _stack;  // of all that it carries, too
+  mutable std::vector<Ref<Collider>> _stack;  // of all that it carries, too; gathered when first asked
 };
 
 bool IsStillComing(const SceneObject& top);  // down, itself: it carries nothing yet
