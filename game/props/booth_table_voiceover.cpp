@@ -13,23 +13,20 @@ class BoothTableVoiceover : public Component {
 
  protected:
   void OnEnabled() override {
-    for (const Ref<Component>& seat : _anchors)
-      if (const auto anchor = seat.As<IAnchor>()) anchor->AttachmentAdded.Add(this, &BoothTableVoiceover::OnSeated);
+    for (const Ref<IAnchor>& seat : _anchors)
+      if (seat) seat->AttachmentAdded.Add(this, &BoothTableVoiceover::OnSeated);
   }
   void OnDisabled() override {
-    for (const Ref<Component>& seat : _anchors)
-      if (const auto anchor = seat.As<IAnchor>()) anchor->AttachmentAdded.Remove(this, &BoothTableVoiceover::OnSeated);
+    for (const Ref<IAnchor>& seat : _anchors)
+      if (seat) seat->AttachmentAdded.Remove(this, &BoothTableVoiceover::OnSeated);
   }
 
  private:
   void OnSeated(Ref<IAnchor>, Ref<IAttachment>) {
-    const auto isTaken = [](const Ref<Component>& seat) {
-      const auto anchor = seat.As<IAnchor>();
-      return anchor && !anchor->Attachments().empty();
-    };
+    const auto isTaken = [](const Ref<IAnchor>& seat) { return seat && !seat->Attachments().empty(); };
     if (std::ranges::count_if(_anchors, isTaken) >= 2) _multipleCharacterSeated();
   }
-  std::vector<Ref<Component>> _anchors;
+  std::vector<Ref<IAnchor>> _anchors;
   Event<> _multipleCharacterSeated;
 };
 TYPE(BoothTableVoiceover, "Vantor.VIX.Content.BoothTable.BoothTableVoiceover") {

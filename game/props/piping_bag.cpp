@@ -96,7 +96,6 @@ class PipingBag : public HeldTool, public IIngredientProvider, public IIngredien
       IngredientProcessed({}, ingredients->GetIngredient(id));
   }
   void Author(Authoring& authoring) {
-    HeldTool::Author(authoring);
     authoring.Default(_paintable, GetBelow<PaintableTarget>(Inactive::Include));
     if (_icingParticles) _icingParticles->PlayOnActivation = false;
   }

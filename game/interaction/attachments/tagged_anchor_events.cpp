@@ -17,63 +17,64 @@
 #include "object/type.h"
 #include "scene/component.h"
 
-class TaggedAnchorEvents : public Component {
+class AnchorListener : public Component {
+  DESCRIBED;
+
+ protected:
+  virtual void OnAdded(Ref<IAnchor> anchor, Ref<IAttachment> attachment) = 0;
+  virtual void OnRemoved(Ref<IAnchor> anchor, Ref<IAttachment> attachment) = 0;
+  void OnEnabled() override {
+    if (!_anchor) return;
+    _anchor->AttachmentAdded.Add(this, &AnchorListener::OnAdded);
+    _anchor->AttachmentRemoved.Add(this, &AnchorListener::OnRemoved);
+  }
+  void OnDisabled() override {
+    if (!_anchor) return;
+    _anchor->AttachmentAdded.Remove(this, &AnchorListener::OnAdded);
+    _anchor->AttachmentRemoved.Remove(this, &AnchorListener::OnRemoved);
+  }
+  void OnStart() override {
+    if (!_triggerEventsOnStart || !_anchor) return;
+    for (const Ref<IAttachment>& held : _anchor->Attachments()) OnAdded(_anchor, held);
+  }
+  void Author(Authoring& authoring) { authoring.Default(_anchor, GetAbove<IAnchor>()); }
+
+ private:
+  Ref<IAnchor> _anchor;
+  bool _triggerEventsOnStart = false;
+};
+
+class TaggedAnchorEvents : public AnchorListener {
   DESCRIBED;
 
  public:
   Event<Ref<IAnchor>, Ref<IAttachment>> AttachmentAdded, AttachmentRemoved;
 
- protected:
-  void OnEnabled() override {
-    if (!_anchor) return;
-    _anchor->AttachmentAdded.Add(this, &TaggedAnchorEvents::OnAdded);
-    _anchor->AttachmentRemoved.Add(this, &TaggedAnchorEvents::OnRemoved);
-  }
-  void OnDisabled() override {
-    if (!_anchor) return;
-    _anchor->AttachmentAdded.Remove(this, &TaggedAnchorEvents::OnAdded);
-    _anchor->AttachmentRemoved.Remove(this, &TaggedAnchorEvents::OnRemoved);
-  }
-  void OnStart() override {
-    if (!_triggerEventsOnStart || !_anchor) return;
-    for (const Ref<IAttachment>& held : _anchor->Attachments()) OnAdded(_anchor, held);
-  }
-
- private:
-  friend class TaggedAnchorListEvents;
   bool Fits(const IAttachment& attachment) const {
     return _tagComparison.AreTagsMatching(AttachmentsExtensions::GetTags(attachment));
   }
-  void OnAdded(Ref<IAnchor> anchor, Ref<IAttachment> attachment) {
+
+ protected:
+  void OnAdded(Ref<IAnchor> anchor, Ref<IAttachment> attachment) override {
     if (Fits(*attachment)) AttachmentAdded(anchor, attachment);
   }
-  void OnRemoved(Ref<IAnchor> anchor, Ref<IAttachment> attachment) {
+  void OnRemoved(Ref<IAnchor> anchor, Ref<IAttachment> attachment) override {
     if (Fits(*attachment)) AttachmentRemoved(anchor, attachment);
   }
-  void Author(Authoring& authoring) { authoring.Default(_anchor, GetAbove<IAnchor>()); }
 
-  Ref<IAnchor> _anchor;
+ private:
   TagComparison _tagComparison;
-  bool _triggerEventsOnStart = false;
 };
 
-class TaggedAnchorListEvents : public Component {
+class TaggedAnchorListEvents : public AnchorListener {
   DESCRIBED;
 
  protected:
-  void OnEnabled() override {
-    if (!_anchor) return;
-    _anchor->AttachmentAdded.Add(this, &TaggedAnchorListEvents::OnAdded);
-    _anchor->AttachmentRemoved.Add(this, &TaggedAnchorListEvents::OnRemoved);
+  void OnAdded(Ref<IAnchor> anchor, Ref<IAttachment> attachment) override {
+    TellFirst(&TaggedAnchorEvents::AttachmentAdded, anchor, attachment);
   }
-  void OnDisabled() override {
-    if (!_anchor) return;
-    _anchor->AttachmentAdded.Remove(this, &TaggedAnchorListEvents::OnAdded);
-    _anchor->AttachmentRemoved.Remove(this, &TaggedAnchorListEvents::OnRemoved);
-  }
-  void OnStart() override {
-    if (!_triggerEventsOnStart || !_anchor) return;
-    for (const Ref<IAttachment>& held : _anchor->Attachments()) OnAdded(_anchor, held);
+  void OnRemoved(Ref<IAnchor> anchor, Ref<IAttachment> attachment) override {
+    TellFirst(&TaggedAnchorEvents::AttachmentRemoved, anchor, attachment);
   }
 
  private:
@@ -84,37 +85,29 @@ class TaggedAnchorListEvents : public Component {
     const auto first = std::ranges::find_if(_taggedEvents, fits);
     if (first != _taggedEvents.end()) ((**first).*event)(anchor, attachment);
   }
-  void OnAdded(Ref<IAnchor> anchor, Ref<IAttachment> attachment) {
-    TellFirst(&TaggedAnchorEvents::AttachmentAdded, anchor, attachment);
-  }
-  void OnRemoved(Ref<IAnchor> anchor, Ref<IAttachment> attachment) {
-    TellFirst(&TaggedAnchorEvents::AttachmentRemoved, anchor, attachment);
-  }
   void Author(Authoring& authoring) {
-    authoring.Default(_anchor, GetAbove<IAnchor>());
     for (const Ref<TaggedAnchorEvents>& one : _taggedEvents)
       if (one && one->IsEnabled())
         authoring.Mistake("TaggedEvents", "one of them is switched on: it would answer twice");
   }
 
-  Ref<IAnchor> _anchor;
   std::vector<Ref<TaggedAnchorEvents>> _taggedEvents;
-  bool _triggerEventsOnStart = false;
 };
 
-TYPE(TaggedAnchorEvents, "Vantor.VIX.Attachments.TaggedAnchorEvents") {
+TYPE(AnchorListener, "Vantor.VIX.Attachments.AnchorListener") {
   type.Base<Component>();
-  type.Field("Anchor", &TaggedAnchorEvents::_anchor);
+  type.Field("Anchor", &AnchorListener::_anchor);
+  type.Field("TriggerEventsOnStart", &AnchorListener::_triggerEventsOnStart);
+  type.Authoring(&AnchorListener::Author);
+}
+TYPE(TaggedAnchorEvents, "Vantor.VIX.Attachments.TaggedAnchorEvents") {
+  type.Base<AnchorListener>();
   type.Field("TagComparison", &TaggedAnchorEvents::_tagComparison);
-  type.Field("TriggerEventsOnStart", &TaggedAnchorEvents::_triggerEventsOnStart);
   type.Event("AttachmentAdded", &TaggedAnchorEvents::AttachmentAdded);
   type.Event("AttachmentRemoved", &TaggedAnchorEvents::AttachmentRemoved);
-  type.Authoring(&TaggedAnchorEvents::Author);
 }
 TYPE(TaggedAnchorListEvents, "Vantor.VIX.Attachments.TaggedAnchorListEvents") {
-  type.Base<Component>();
-  type.Field("Anchor", &TaggedAnchorListEvents::_anchor);
+  type.Base<AnchorListener>();
   type.Field("TaggedEvents", &TaggedAnchorListEvents::_taggedEvents);
-  type.Field("TriggerEventsOnStart", &TaggedAnchorListEvents::_triggerEventsOnStart);
   type.Authoring(&TaggedAnchorListEvents::Author);
 }
