@@ -9,6 +9,8 @@
 // heard "squeak" "knock"              one of these clips, or squeak_1 and its like, has begun since a finger or a key
 //                                     went down last
 // log "text"                          a line with it was logged; errors begin with "error: "
+#include <algorithm>
+
 #include "app/play/comparison.h"
 #include "app/play/player.h"
 #include "app/play/tree.h"

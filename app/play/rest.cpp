@@ -1,5 +1,7 @@
 // until still "Mug"       a finger could take it, it stays where it is, and what is in it slops no more: for
 //                         `finger`, which never waits
+#include <algorithm>
+
 #include "app/play/player.h"
 #include "game/alchemy/recipes/combinable_behaviour.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"

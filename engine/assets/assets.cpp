@@ -16,7 +16,6 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "loop/tasks.h"
-#include "loop/time.h"
 #include "object/guard.h"
 #include "object/type.h"
 #include "scene/component.h"

@@ -9,7 +9,6 @@
 #include <csignal>
 #include <filesystem>
 
-#include "data/json.h"
 #include "loop/frame_loop.h"
 #include "loop/time.h"
 #include "object/date_time.h"

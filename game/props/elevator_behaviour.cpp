@@ -24,7 +24,6 @@
 #include "game/scene/proxies/proxy_asset_sync.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
-#include "game/scene/things.h"
 #include "game/stage_characters/doll_voice.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/ui/flow/flow_manager.h"

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "assets/asset.h"
 #include "game/scene/tags/tag.h"
 #include "object/maths.h"
 #include "scene/component.h"

@@ -1,5 +1,7 @@
 #include "game/content/delivery/asset_delivery_service.h"
 
+#include <algorithm>
+
 #include "game/core/services/core_services.h"
 #include "object/log.h"
 #include "object/type.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/preferences.h"
 #include "data/text.h"
 #include "device/host.h"

@@ -21,7 +21,6 @@
 #include "input/event_system.h"
 #include "loop/time.h"
 #include "object/log.h"
-#include "object/type.h"
 #include "render/render_fixture.h"
 #include "scene/scenes.h"
 

@@ -10,7 +10,6 @@
 #include "game/persistence/records/record_store.h"
 #include "game/persistence/saves/kept_profile_fixture.h"
 #include "object/log.h"
-#include "object/type.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

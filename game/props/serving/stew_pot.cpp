@@ -8,7 +8,6 @@
 #include "game/audio_video/sounds/audio_player.h"
 #include "game/core/time/timer.h"
 #include "game/interaction/attachments/anchor.h"
-#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/props/serving/serving_data.h"
 #include "game/props/serving/serving_source.h"

@@ -12,7 +12,6 @@
 #include "game/scene/proxies/proxy_descriptor.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "object/bytes.h"
-#include "object/described.h"
 #include "scene/scenes.h"
 
 class ProxyCullingGroup;
