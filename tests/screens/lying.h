@@ -9,6 +9,7 @@
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
+#include "game/touch/pointer_trigger.h"
 #include "game/ui/pointer/room_raycaster.h"
 #include "input/event_system.h"
 #include "physics/collider.h"
