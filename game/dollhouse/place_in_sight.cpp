@@ -90,7 +90,8 @@ class Newcomer {
   void LookAround();
   bool IsClear(Vec3 place, const SceneObject& of) const;
   bool IsKnownToy(const Collider& collider) const;
-  bool IsSeen(Vec3 place) const;
+  bool IsSeen(Vec3 place) const { return !_eye || (IsClear(place, _thing) && !IsCovered(place)); }
+  bool IsCovered(Vec3 place) const;
   int LossAround(const Bounds& there) const;
   int OwnLoss(const Bounds& there) const;
   std::optional<int> LossOfRoom(const Bounds& there, bool isOnFloor) const;
@@ -146,16 +147,14 @@ bool Newcomer::IsKnownToy(const Collider& collider) const {
   return known->second;
 }
 
-// Neither things nor trays stand before it.
-bool Newcomer::IsSeen(Vec3 place) const {
-  if (!_eye) return true;
-  if (!IsClear(place, _thing)) return false;
+bool Newcomer::IsCovered(Vec3 place) const {
+  if (!_eye) return false;
   const auto finger = std::make_shared<PointerEvent>();
   finger->Position = _eye->WorldToScreen(place);
   std::vector<PointerHit> hits;
   for (const Ref<CanvasRaycaster>& tray : _trays)
     if (tray->IsActiveAndEnabled() && tray->CanSee()) tray->Raycast(finger, hits);
-  return hits.empty();
+  return !hits.empty();
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
@@ -232,6 +231,8 @@ int Newcomer::Judge(const RayHit& ground, int best) const {
   if (worth <= best) return 0;
   const std::optional<int> room = LossOfRoom(there, isOnFloor);
   if (!room || (worth -= *room) <= best) return 0;
+  // Nothing is put down behind a tray: it would look for another place, and be it on a cake.
+  if (!_isDoll && IsCovered(there.Center - Vec3(0, there.Extents.y / 2, 0))) return 0;
   return worth - OwnLoss(there);
 }
 
