@@ -1,9 +1,8 @@
 // What two potions do besides: who drinks the one with the diamond is not seen for a while, who drinks the one with the
 // heart does what is most its own. Each stands on a template that the potion puts onto the doll, and ends by itself.
-#include <map>
-
 #include "assets/template.h"
 #include "game/characters/character_instance.h"
+#include "game/core/values/dictionaries.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/visuals/displays/template_display.h"
 #include "game/visuals/swaps/material_copies.h"
