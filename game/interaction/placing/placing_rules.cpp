@@ -158,7 +158,20 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion) const {
 
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
 bool PlacingRules::IsHidden(const RayHit& ground) const {
-  return bool(HiddenBehind(*_shape, ground, _needs.Obstacles | HouseLayers::Walls));
+  const LayerMask layers = _needs.Obstacles | HouseLayers::Walls;
+  if (HiddenBehind(*_shape, ground, layers)) return true;
+  if (HasTag(*_thing, PropTags::FloorBound)) return false;
+  const auto foot = [](const Collider& part) {
+    const Bounds box = part.WorldBounds();
+    return box.Center - Vec3(0, box.Extents.y, 0);
+  };
+  return std::ranges::any_of(_stack, [&](const Ref<Collider>& part) {  // the mug on a plate is seen, too
+    if (!part || part->OwnObject().InstanceId() == _thing->InstanceId() || !part->OwnObject().IsActive()) return false;
+    RayHit there = ground;
+    there.Point += foot(*part) - foot(*_shape);
+    const Ref<Collider> hiding = HiddenBehind(*part, there, layers);
+    return hiding && !hiding->OwnObject().IsBelow(*_thing);  // but not what lies there beside it
+  });
 }
 
 // A jug does not come to stand before the glass that it has filled.
