@@ -4,7 +4,6 @@
 #include <array>
 #include <unordered_map>
 
-#include "canvas/canvas_raycaster.h"
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/anchor.h"
@@ -90,8 +89,7 @@ class Newcomer {
   void LookAround();
   bool IsClear(Vec3 place, const SceneObject& of) const;
   bool IsKnownToy(const Collider& collider) const;
-  bool IsSeen(Vec3 place) const { return !_eye || (IsClear(place, _thing) && !IsCovered(place)); }
-  bool IsCovered(Vec3 place) const;
+  bool IsSeen(Vec3 place) const { return !_eye || (IsClear(place, _thing) && !_picture.IsCovered(place)); }
   int LossAround(const Bounds& there) const;
   int OwnLoss(const Bounds& there) const;
   std::optional<int> LossOfRoom(const Bounds& there, bool isOnFloor) const;
@@ -101,7 +99,7 @@ class Newcomer {
   Vec3 _shape;  // half of it, as hands know it
   bool _isDoll, _staysOnFloor;
   Ref<Camera> _eye;
-  std::vector<Ref<CanvasRaycaster>> _trays;
+  Sight _picture;
   std::vector<Neighbour> _neighbours;
   std::vector<Bounds> _furniture;
   mutable std::unordered_map<const Collider*, bool> _toys;  // each place asks about the same ones
@@ -112,8 +110,7 @@ Newcomer::Newcomer(SceneObject& thing)
       _box(BoxOf(thing)),
       _shape(BoundsOf(thing.GetComponents<Collider>()).Extents),
       _isDoll(::IsDoll(thing)),
-      _eye(Camera::Main()),
-      _trays(Scenes::FindAll<CanvasRaycaster>()) {
+      _eye(Camera::Main()) {
   _box.Center -= thing.Position();
   _staysOnFloor = _isDoll || HasTag(thing, PropTags::FloorBound);
   LookAround();
@@ -145,16 +142,6 @@ bool Newcomer::IsKnownToy(const Collider& collider) const {
   const auto [known, isNew] = _toys.try_emplace(&collider);
   if (isNew) known->second = IsToy(collider);
   return known->second;
-}
-
-bool Newcomer::IsCovered(Vec3 place) const {
-  if (!_eye) return false;
-  const auto finger = std::make_shared<PointerEvent>();
-  finger->Position = _eye->WorldToScreen(place);
-  std::vector<PointerHit> hits;
-  for (const Ref<CanvasRaycaster>& tray : _trays)
-    if (tray->IsActiveAndEnabled() && tray->CanSee()) tray->Raycast(finger, hits);
-  return !hits.empty();
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
@@ -232,7 +219,7 @@ int Newcomer::Judge(const RayHit& ground, int best) const {
   const std::optional<int> room = LossOfRoom(there, isOnFloor);
   if (!room || (worth -= *room) <= best) return 0;
   // Nothing is put down behind a tray: it would look for another place, and be it on a cake.
-  if (!_isDoll && IsCovered(there.Center - Vec3(0, there.Extents.y / 2, 0))) return 0;
+  if (!_isDoll && _picture.IsCovered(there.Center - Vec3(0, there.Extents.y / 2, 0))) return 0;
   return worth - OwnLoss(there);
 }
 
