@@ -124,11 +124,11 @@ Sight::Sight() : _eye(Camera::Main()), _canvases(Scenes::FindAll<CanvasRaycaster
   });
 }
 
-bool Sight::Shows(Vec3 place) const {
+bool Sight::IsBetweenSides(Vec3 place) const {
   constexpr float Margin = 0.03f;
   if (!_eye) return true;
   const float across = _eye->WorldToViewport(place).x;
-  return across >= Margin && across <= 1 - Margin && !IsCovered(place);
+  return across >= Margin && across <= 1 - Margin;
 }
 
 bool Sight::IsCovered(Vec3 place) const {

@@ -18,8 +18,9 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
 class Sight {
  public:
   Sight();
-  bool Shows(Vec3 place) const;
-  bool IsCovered(Vec3 place) const;  // by a button or a tray
+  bool Shows(Vec3 place) const { return IsBetweenSides(place) && !IsCovered(place); }
+  bool IsBetweenSides(Vec3 place) const;  // told at once
+  bool IsCovered(Vec3 place) const;       // by a button or a tray
 
  private:
   Ref<Camera> _eye;

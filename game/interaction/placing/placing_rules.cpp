@@ -247,7 +247,7 @@ bool PlacingRules::FewMakeWay(Vec3 place) const {
 
 Fault PlacingRules::WhyNotFrom(Vec3 hand, Vec3 place, const Sight* picture) const {
   const Vec3 middle = _shape ? _shape->WorldBounds().Center - _thing->Position() : Vec3();
-  const bool isShown = !picture || picture->Shows(place + middle);
+  const bool isShown = !picture || picture->IsBetweenSides(place + middle);
   const Fault fault = !isShown                                      ? Fault::OutOfPicture
                       : !IsReachable(hand + middle, place + middle) ? Fault::OtherRoom
                                                                     : Fault::None;
