@@ -251,6 +251,13 @@ class Landings {
  private:
   static constexpr float Frame = 1 / 30.0f;
 
+  // Of this thread alone: what else the machine does counts for nothing.
+  static double MillisecondsOfWork() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
+  }
+
   void Strew(int count) const {
     const char* toys[] = {"toys/toy_car",    "toys/star_block", "mug/mug",     "toys/toy_robot",         "fruit/apple",
                           "books/book_pile", "toys/drum",       "teddy/teddy", "cushions/heart_cushion", "pans/pot"};
@@ -288,16 +295,16 @@ class Landings {
             tried << place.x << ' ' << place.y << ' ' << place.z << '\t' << NameOf(fault) << '\n';
         });
       }
-      const auto begin = std::chrono::steady_clock::now();
+      const double begin = MillisecondsOfWork();
       UnderTheFinger::Feed(DeviceEvent::TouchEnded, finger);
-      const std::chrono::duration<double, std::milli> frame = std::chrono::steady_clock::now() - begin;
+      const double frame = MillisecondsOfWork() - begin;
       PlacingRules::Judged.Clear();
       PackedGame::Frames(Falling, Frame);
       if (!_lookAt.empty()) {
         TakePicture(drop + " let go");
         Files::WriteText(PictureOf(drop + " tried", ".tsv"), tried.str());
       }
-      outcome = hand && thing && thing->OwnObject().IsActive() ? Describe(*thing, *hand, frame.count()) : "used up";
+      outcome = hand && thing && thing->OwnObject().IsActive() ? Describe(*thing, *hand, frame) : "used up";
     }
     _lines << drop << '\t' << outcome << std::endl;
     if (thing) CoreServices::Get<IDestructionService>()->HandleStackDestruction(thing->OwnObject());

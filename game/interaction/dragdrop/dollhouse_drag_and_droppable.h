@@ -67,6 +67,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool IsCreatedFromTray = false;  // set by the tray that made it
   bool HasNoPlace = false;         // there was none for it when it was let go last, not even where it came from
   bool MovesToys = false;          // small things make way where it is being put down
+  bool MakesWay = false;           // itself, for another: if it finds no place in sight, it goes back
   bool SimulateStartTouch = true;  // it finds its place when it appears
   bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
   bool HasAppeared() const { return _hasAppeared; }        // and found its place: before, it is in nobody's way

@@ -12,6 +12,7 @@ struct PlaceWish {
   bool IsLetGo = true;      // else it has only appeared
   bool SidesFirst = false;  // rather left or right of the hand than before it
   bool MovesToys = false;   // small things make way
+  float SitsAbove = Unlimited;
 };
 
 struct NearbyPlace {

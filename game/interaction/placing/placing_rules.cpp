@@ -153,7 +153,9 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion) const {
   }
   // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button. While it is
   // held these are out of the way.
-  return isLetGo && Sight().IsCovered(place + Vec3(0, half.y, 0)) ? Fault::OutOfPicture : Fault::None;
+  if (!isLetGo) return Fault::None;
+  if (!_picture) _picture.emplace();
+  return _picture->IsCovered(place + Vec3(0, half.y, 0)) ? Fault::OutOfPicture : Fault::None;
 }
 
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.

@@ -6,6 +6,7 @@
 //   if (rules.WhyNot(place, Occasion::LetGo) == Fault::None) ...
 //
 // They move nothing. What only a thing's solvers know, such as a free hook or seat, they do not.
+#include <optional>
 #include <vector>
 
 #include "game/core/house_layers.h"
@@ -75,6 +76,7 @@ class PlacingRules {
   Ref<DollhouseDragAndDroppable> _droppable;
   PlacingNeeds _needs;
   mutable std::vector<Ref<Collider>> _stack;  // of all that it carries, too; gathered when first asked
+  mutable std::optional<Sight> _picture;
 };
 
 bool IsStillComing(const SceneObject& top);  // down, itself: it carries nothing yet

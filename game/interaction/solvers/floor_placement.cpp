@@ -10,6 +10,7 @@
 #include "game/interaction/placing/nearby_places.h"
 #include "game/interaction/solvers/placement_blocker.h"
 #include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/solvers/stacking_solver.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
@@ -125,11 +126,13 @@ bool FloorPlacement::SearchNearest(Search& search, float farthest) const {
   constexpr float Near = 0.08f, AtFirst = 0.6f;  // few have to look at the whole room
   constexpr int MostTries = 400;
   const auto droppable = search.Root.GetComponent<DollhouseDragAndDroppable>();
-  const PlaceWish wish{.Thing = search.Root,
-                       .Hand = search.Start,
-                       .IsLetGo = !droppable || !droppable->IsSimulatingStartTouch(),
-                       .SidesFirst = _sidesFirst,
-                       .MovesToys = droppable && droppable->MovesToys};
+  PlaceWish wish{.Thing = search.Root,
+                 .Hand = search.Start,
+                 .IsLetGo = !droppable || !droppable->IsSimulatingStartTouch(),
+                 .SidesFirst = _sidesFirst,
+                 .MovesToys = droppable && droppable->MovesToys};
+  for (const IPlacementSolver* solver : search.Solvers)
+    if (const auto* stacking = dynamic_cast<const StackingSolver*>(solver)) wish.SitsAbove = stacking->SitsAbove();
   std::vector<Vec3> refused;
   for (float tried = -1, reach = std::min(AtFirst, farthest); tried < farthest;
        tried = std::exchange(reach, farthest)) {
@@ -223,7 +226,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   if (!droppable) return false;
   droppable->HasNoPlace = true;
   root.SetPosition(search.Start);
-  if (droppable->IsCreatedFromTray) return false;
+  if (droppable->IsCreatedFromTray || droppable->MakesWay) return false;
   const Vec3 before = droppable->PositionBeforeDrag();
   root.SetPosition(before);
   const bool returns = TryHere(search, before);

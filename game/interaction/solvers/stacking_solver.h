@@ -22,6 +22,7 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   void EndPreview() override;
   bool ConfirmInteraction() override;
   void ClearInformation() override;
+  float SitsAbove() const { return _sitsAbove; }
   void SetCameraBrainUpdateMethod() override;
   std::unique_ptr<IPlacementSolver> Trial() const override;
   void OnlyTry();  // from now on

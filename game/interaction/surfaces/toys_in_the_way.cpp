@@ -52,8 +52,11 @@ bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, SceneObject& gue
   for (const Ref<SceneObject>& toy : toys) {
     if (!toy) continue;
     moved.emplace_back(toy, toy->Position());
+    const auto held = toy->GetComponent<DollhouseDragAndDroppable>();
+    held->MakesWay = true;
     HopAside(*toy);
-    isCrowded = toy && toy->GetComponent<DollhouseDragAndDroppable>()->HasNoPlace;
+    if (held) held->MakesWay = false;
+    isCrowded = held && held->HasNoPlace;
     if (isCrowded) break;  // a search in vain takes long
   }
   if (!isCrowded) return true;
