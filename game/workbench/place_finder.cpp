@@ -1,8 +1,8 @@
 // PlaceFinder: shows on the picture in which a garment's places for stickers are painted where the build finds them.
 // Over each lies a copy of ValidationMaterial.
 //
-//   "PlaceFinder": { "DetectionSettings": [{ "DecalColour": "#FF0000" }], "ValidationMaterial":
-//   "Workbench/garments/Place" }
+//   "PlaceFinder": { "DetectionSettings": [{ "DecalColour": "#FF0000" }],
+//                    "ValidationMaterial": "Workbench/garments/Place" }
 #include "game/designer/records.h"
 #include "game/designer/rendering/decal_detector.h"
 #include "object/event.h"

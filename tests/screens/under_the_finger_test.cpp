@@ -8,7 +8,7 @@
 // list of the places that were tried, with what was wrong there.
 #include <gmock/gmock.h>
 
-#include <chrono>
+#include <ctime>
 #include <fstream>
 #include <iomanip>
 #include <random>

@@ -18,7 +18,6 @@
 #include "physics/collider.h"
 
 namespace {
-constexpr float Step = 0.05f;
 constexpr float Widest = 4, Deep = 2, Highest = 1.8f;  // a room, and what a child still takes for a table in it
 
 // What stands askew fills less than its box.
@@ -35,6 +34,7 @@ Vec3 CoreOf(const Collider& shape) {
 
 // Every few centimetres from the middle to both ends, and these.
 std::vector<float> Rows(float middle, float low, float high) {
+  constexpr float Step = 0.05f;
   if (low >= high) return {(low + high) / 2};
   const float first = std::clamp(middle, low, high);
   std::vector<float> rows{first};
@@ -136,7 +136,6 @@ class Finder {
     Consider({whole.x, height, whole.z}, more, true);
     if (height > _wish.SitsAbove) return ConsiderEdge(top, whole, more);
     const Vec3 low = top.Min() + edge, high = top.Max() - edge;
-    ConsiderBelowHand(low, high, height, more);
     std::vector<Bounds> others;  // on that top
     const Bounds room = Bounds::FromCorners(low - _core + Vec3(0, height + Lift + _half.y - low.y, 0),
                                             high + _core + Vec3(0, height + Lift + _half.y - high.y, 0));
@@ -148,16 +147,6 @@ class Finder {
         if (glm::length(Vec2(x - _hand.x, z - _hand.z)) < NearbyPlace::Close ||
             std::ranges::none_of(others, [&](const Bounds& other) { return other.Overlaps(there); }))
           Consider({x, height, z}, more, !isFloor);
-      }
-  }
-
-  // Between the others: a child sees there what elsewhere nobody would.
-  void ConsiderBelowHand(Vec3 low, Vec3 high, float height, float more) {
-    constexpr int Near = 4;  // halves of the other steps
-    for (int i = -Near; i <= Near; ++i)
-      for (int j = -Near; j <= Near; ++j) {
-        const float x = _hand.x + float(i) * Step / 2, z = _hand.z + float(j) * Step / 2;
-        if ((i % 2 || j % 2) && x > low.x && x < high.x && z > low.z && z < high.z) Consider({x, height, z}, more);
       }
   }
 

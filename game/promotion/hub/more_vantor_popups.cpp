@@ -1,8 +1,8 @@
 // One game in the hub's window: its icon and name, and beside them its picture, or a film that goes on until the window
 // closes. When it has been seen, it is the next game's turn; also if there was nothing to see.
 //
-//   "MoreVantorImagePopupView": { "Icon": "Icon", "DownloadButton": "Download", "TapableButton": "Shown",
-//   "StaticImage": "Shown" }
+//   "MoreVantorImagePopupView": { "Icon": "Icon", "DownloadButton": "Download",
+//                                 "TapableButton": "Shown", "StaticImage": "Shown" }
 #include "canvas/graphic.h"
 #include "game/audio_video/video/vantor_video_player.h"
 #include "game/core/services/core_services.h"
