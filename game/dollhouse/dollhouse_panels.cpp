@@ -84,13 +84,13 @@ void DollhousePanels::OnDestroyed() {
 }
 
 void DollhousePanels::OnDragAndDropGameEvent(const DragAndDropGameEvent& event) {
-  if (event.IsSimulatedStartTouch || !event.SceneObjectDragged) return;
+  if (event.SimulatedStartTouch || !event.SceneObjectDragged) return;
   const bool hasBegun = event.Status == DragAndDropStatus::DragStart;
   if (!hasBegun && event.Status != DragAndDropStatus::DragEnd) return;
   std::erase_if(_dragged, [&](const Dragged& one) { return one.Object == event.SceneObjectDragged; });
   if (!hasBegun) return;
   const bool isCharacter = HasTag(*event.SceneObjectDragged, CharacterTags::Character);
-  _dragged.push_back({event.SceneObjectDragged, isCharacter, event.IsCreatedFromTray});
+  _dragged.push_back({event.SceneObjectDragged, isCharacter, event.CreatedFromTray});
 }
 
 // A tapped tile drags and drops its thing within one call, which is no reason to move a tray.

@@ -16,7 +16,7 @@
 namespace {
 void Tell(SceneObject& object, DragAndDropStatus status, bool isFromTray = false) {
   GameEventDispatcher::DispatchEvent(
-      DragAndDropGameEvent{.SceneObjectDragged = object, .Status = status, .IsCreatedFromTray = isFromTray});
+      DragAndDropGameEvent{.SceneObjectDragged = object, .Status = status, .CreatedFromTray = isFromTray});
 }
 constexpr auto Begin = DragAndDropStatus::DragStart, End = DragAndDropStatus::DragEnd;
 

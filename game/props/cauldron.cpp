@@ -295,12 +295,12 @@ class CauldronVoiceovers : public Component {
   void OnLetGo(const DragAndDropGameEvent& event) {
     const auto held = event.SceneObjectDragged->GetComponent<DollhouseDragAndDroppable>();
     const auto thing = event.SceneObjectDragged->GetComponent<IAttachment>();
-    if (event.Status != DragAndDropStatus::DragEnd || event.IsSimulatedStartTouch || !event.EventData || !held ||
+    if (event.Status != DragAndDropStatus::DragEnd || event.SimulatedStartTouch || !event.PointerEventData || !held ||
         !thing)
       return;
     std::array<RayHit, 15> hits;
     const RayHit below =
-        GetTargetHit(*event.EventData, {held->Rigidbody(), held->Shape(), HouseLayers::Touchable}, hits);
+        GetTargetHit(*event.PointerEventData, {held->Rigidbody(), held->Shape(), HouseLayers::Touchable}, hits);
     if (!below || below.Hit->GetAbove<CauldronVoiceovers>() != this || Takes(*thing)) return;
     _refused();
     if (!HasTag(*event.SceneObjectDragged, CharacterTags::Character) && _invalidVoiceoverPlayer)

@@ -466,7 +466,7 @@ TEST(Hands, WhatComesFromATrayIsToldInTheSameOrder) {
     GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(&listener, [&](const DragAndDropGameEvent& event) {
       Thing& thing = *event.SceneObjectDragged->GetComponent<Thing>();
       if (!reporter) {
-        told = event.IsCreatedFromTray ? "new " : "old ";
+        told = event.CreatedFromTray ? "new " : "old ";
         reporter = std::make_unique<Reporter>(thing);
         thing.DroppedFromTray.Add(reporter.get(), [&] { reporter->Told += "new "; });
       }

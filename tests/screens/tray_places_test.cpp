@@ -138,7 +138,7 @@ struct TrayPlaces : testing::Test {
     Ref<Thing> taken;
     Object listener;
     GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(&listener, [&](const DragAndDropGameEvent& event) {
-      if (event.Status == DragAndDropStatus::DragStart && event.IsCreatedFromTray)
+      if (event.Status == DragAndDropStatus::DragStart && event.CreatedFromTray)
         taken = event.SceneObjectDragged->GetComponent<Thing>();
     });
     const auto finger = std::make_shared<PointerEvent>();

@@ -73,11 +73,11 @@ void StagePropSFXHandler::OnDragAndDropGameEvent(const DragAndDropGameEvent& eve
   const auto falling = std::ranges::find(_eligibleDropAudioObjects, dragged);
   switch (event.Status) {
     case DragAndDropStatus::DragStart:
-      if (!event.IsSimulatedStartTouch && !event.IsCreatedFromTray)
+      if (!event.SimulatedStartTouch && !event.CreatedFromTray)
         PlayDragAndDropAudio(*dragged, _propDragStartSFX, _defaultDragStartSFX);
       return;
     case DragAndDropStatus::DragEnd:
-      if (!event.IsSimulatedStartTouch && falling == _eligibleDropAudioObjects.end())
+      if (!event.SimulatedStartTouch && falling == _eligibleDropAudioObjects.end())
         _eligibleDropAudioObjects.push_back(dragged);
       return;
     case DragAndDropStatus::DropEnd:

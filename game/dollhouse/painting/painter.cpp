@@ -52,8 +52,8 @@ void PainterComponent::Announce(bool hasBegun) {
   GameEventDispatcher::DispatchEvent(
       DragAndDropGameEvent{.SceneObjectDragged = OwnObject(),
                            .Status = hasBegun ? DragAndDropStatus::DragStart : DragAndDropStatus::DragEnd,
-                           .EventData = nullptr,
-                           .IsCreatedFromTray = hasBegun});
+                           .PointerEventData = nullptr,
+                           .CreatedFromTray = hasBegun});
 }
 
 void PainterComponent::OnDragStarted(Ref<PointerTrigger>, const PointerPtr& event) {

@@ -218,9 +218,9 @@ void DollhouseDragAndDroppable::Announce(DragAndDropStatus status) {
   GameEventDispatcher::DispatchEvent(
       DragAndDropGameEvent{.SceneObjectDragged = OwnObject(),
                            .Status = status,
-                           .EventData = EventData(),
-                           .IsSimulatedStartTouch = isDrag && _isSimulatingStartTouch,
-                           .IsCreatedFromTray = status == DragAndDropStatus::DragStart && IsCreatedFromTray});
+                           .PointerEventData = EventData(),
+                           .SimulatedStartTouch = isDrag && _isSimulatingStartTouch,
+                           .CreatedFromTray = status == DragAndDropStatus::DragStart && IsCreatedFromTray});
 }
 
 // ---- A press held still ----
@@ -271,7 +271,7 @@ void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
   // frames from here.
   if (!IsCreatedFromTray) return;
   OnPhysicsStep();
-  if (_hit) OwnObject().SetPosition(_hit.Point + _dragOffset);
+  if (_hit) OwnObject().SetPosition(_frameDragData.TargetPosition);
 }
 
 void DollhouseDragAndDroppable::OnTaken() {
@@ -397,7 +397,7 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
     TakeAway(*event);
     if (!IsDragging()) return;
   }
-  if (PointAt(*event, *camera)) _rigidbody->MoveTo(_hit.Point + _dragOffset);
+  if (PointAt(*event, *camera)) _rigidbody->MoveTo(_frameDragData.TargetPosition);
   _behind *= std::exp(-Physics::StepLength / CatchingUp);
 }
 
@@ -423,7 +423,7 @@ bool DollhouseDragAndDroppable::PointAt(const PointerEvent& event, const Camera&
   Vec3 target = ApplyDragHeight(free);
   if (_dragPosition == DragPositionType::DefaultOffset) target += UpToTheWall(target, _defaultDragOffset, *_collider);
   target = BeforeWhatHangs(UnderRoof(target), *_collider);
-  _dragOffset = target - hit.Point;
+  _frameDragData = {target, target - hit.Point};
   return true;
 }
 
@@ -477,7 +477,7 @@ void DollhouseDragAndDroppable::CatchUp(const PointerPtr& event) {
   if (!isBehind || !event || event->WasCanceled || !event->Hit.Source) return;
   const Ref<Camera> camera = DragCamera(*event);
   if (!camera || !PointAt(*event, *camera)) return;
-  OwnObject().SetPosition(_hit.Point + _dragOffset);
+  OwnObject().SetPosition(_frameDragData.TargetPosition);
   DragUpdated(SolverInput{_hit, _hits, event});
 }
 

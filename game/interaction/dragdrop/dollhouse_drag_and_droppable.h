@@ -33,15 +33,21 @@ enum class DragAndDropStatus { None, DragStart, DragEnd, DropStart, DropEnd, Tap
 struct DragAndDropGameEvent {
   Ref<SceneObject> SceneObjectDragged;
   DragAndDropStatus Status = DragAndDropStatus::None;
-  PointerPtr EventData;                // none once the drop has ended
-  bool IsSimulatedStartTouch = false;  // it has only just appeared, and finds its place
-  bool IsCreatedFromTray = false;
+  PointerPtr PointerEventData;       // none once the drop has ended
+  bool SimulatedStartTouch = false;  // it has only just appeared, and finds its place
+  bool CreatedFromTray = false;
 };
 
 // How things are held, for all of them.
 struct DragControls : Asset {
   float DragHeight = 0.15f;               // above what the finger points at
   float TapDragDetectionDuration = 0.5f;  // a press held still that long lifts a thing
+};
+
+// Where the last step of physics held a thing.
+struct DragData {
+  Vec3 TargetPosition;
+  Vec3 DragOffset;  // from what the finger points at
 };
 
 // By which point of it the finger holds a thing.
@@ -70,10 +76,10 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool MakesWay = false;           // itself, for another: if it finds no place in sight, it goes back
   bool SimulateStartTouch = true;  // it finds its place when it appears
   bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
-  bool HasAppeared() const { return _hasAppeared; }        // and found its place: before, it is in nobody's way
-  bool WasCancelled() const { return _wasCancelled; }      // since the last drag: somebody else has placed it
-  Vec3 PressHitDelta() const { return _pressHitDelta; }    // from where it was taken to its pivot
-  Vec3 DragOffset() const { return _dragOffset; }          // from what the finger points at to where it is held
+  bool HasAppeared() const { return _hasAppeared; }      // and found its place: before, it is in nobody's way
+  bool WasCancelled() const { return _wasCancelled; }    // since the last drag: somebody else has placed it
+  Vec3 PressHitDelta() const { return _pressHitDelta; }  // from where it was taken to its pivot
+  const DragData& FrameDragData() const { return _frameDragData; }
   bool IsOverItsPlace() const { return _isOverItsPlace; }  // only lifted, not taken away
   Vec3 PositionBeforeDrag() const { return _positionBeforeDrag; }
   bool PutBack();        // to where it was taken from; false: nothing holds it there
@@ -134,7 +140,8 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   Vec3 _defaultDragOffset;
 
   Tween _dropTween;
-  Vec3 _dragOffset, _pressHitDelta, _positionBeforeDrag;
+  DragData _frameDragData;
+  Vec3 _pressHitDelta, _positionBeforeDrag;
   Vec2 _behind;  // pixels by which it still follows the finger, since it was taken
   Ref<IAnchor> _anchorBeforeDrag;
   bool _isOverItsPlace = false;

@@ -73,7 +73,7 @@ bool FloorBoundSolver::IsBehindWall(Vec3 place, const SolverInput& input) const 
 bool FloorBoundSolver::IsCompatible(const SolverInput& input) {
   std::array<Ref<Collider>, 1> blocker;
   _isBlocked = !Physics::OverlapBox({input.Hit.Point, {}, {}}, blocker, {.Layers = HouseLayers::DragBlockers}).empty();
-  const auto held = [&] { return input.Hit.Point + _droppable->DragOffset(); };
+  const auto held = [&] { return input.Hit.Point + _droppable->FrameDragData().DragOffset; };
   if (!_isBlocked) {
     _targetPosition = held();
     return _stacking.IsCompatible(input);

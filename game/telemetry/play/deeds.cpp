@@ -11,7 +11,7 @@ bool ChildsDeeds::IsPutDown(const SolverGameEvent& event) {
 }
 
 bool ChildsDeeds::Newcomer::IsTaken(const DragAndDropGameEvent& event) {
-  if (event.Status != DragAndDropStatus::DragStart || !event.IsCreatedFromTray) return false;
+  if (event.Status != DragAndDropStatus::DragStart || !event.CreatedFromTray) return false;
   if (std::exchange(_thing, event.SceneObjectDragged) == event.SceneObjectDragged) return false;
   _isPlaced = false;
   return true;

@@ -57,8 +57,8 @@ Way WayOf(const std::map<std::string, Way>& ways, const std::string& key) {
 
 // Its own drag would begin on itself; else something else has handed it out.
 bool IsSpawned(const DragAndDropGameEvent& event) {
-  const PointerPtr& finger = event.EventData;
-  if (event.IsCreatedFromTray || event.IsSimulatedStartTouch || !ChildsDeeds::IsFinger(finger)) return false;
+  const PointerPtr& finger = event.PointerEventData;
+  if (event.CreatedFromTray || event.SimulatedStartTouch || !ChildsDeeds::IsFinger(finger)) return false;
   return finger->PressHit.Object && !finger->PressHit.Object->IsBelow(*event.SceneObjectDragged);
 }
 }  // namespace

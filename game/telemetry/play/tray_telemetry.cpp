@@ -126,8 +126,8 @@ void CloseTrayTelemetry::Report(const std::string& room) {
 void CloseTrayTelemetry::OnDragAndDrop(const DragAndDropGameEvent& event) {
   if (_newcomer.IsTaken(event)) ++_draggedCount;
   // A tray also closes for what a finger takes up in the room.
-  const bool isOfRoom = !event.IsCreatedFromTray && !event.IsSimulatedStartTouch;
-  if (isOfRoom && event.Status == DragAndDropStatus::DragStart && ChildsDeeds::IsFinger(event.EventData))
+  const bool isOfRoom = !event.CreatedFromTray && !event.SimulatedStartTouch;
+  if (isOfRoom && event.Status == DragAndDropStatus::DragStart && ChildsDeeds::IsFinger(event.PointerEventData))
     OnSceneObjectInteracted();
 }
 
