@@ -1,6 +1,7 @@
 #include "canvas/canvas.h"
 #include "canvas/layout.h"
 #include "device/host.h"
+#include "game/ui/layout/flow_layout_group.h"
 #include "object/type.h"
 
 // On small screens, where a child's finger would miss it, what stands beside it grows, and so does what is on that. In
@@ -56,10 +57,17 @@ void FingerSize::OnLateUpdate() {
 
 float FingerSize::RoomInRow() const {
   const Ref<SceneObject> above = OwnObject().Parent();
-  const Ref<LinearLayout> row = above ? above->GetComponent<LinearLayout>() : Ref<LinearLayout>();
+  if (!above) return Unlimited;
+  const Vec2 room = CanvasRect::Of(*above).Size();
+  const float count = float(above->ChildCount());
+  if (above->GetComponent<FlowLayoutGroup>()) {
+    const float rows = std::ceil(count * _size.x / std::max(room.x, _size.x));
+    return room.x / (_size.x * std::ceil(count / rows));
+  }
+  const Ref<LinearLayout> row = above->GetComponent<LinearLayout>();
   if (!row) return Unlimited;
-  const int axis = row->IsColumn() ? 1 : 0, count = above->ChildCount();
-  return (CanvasRect::Of(*above).Size()[axis] - row->Spacing() * float(count - 1)) / (_size[axis] * float(count));
+  const int axis = row->IsColumn() ? 1 : 0;
+  return (room[axis] - row->Spacing() * (count - 1)) / (_size[axis] * count);
 }
 
 void FingerSize::Apply() {
@@ -72,6 +80,7 @@ void FingerSize::Apply() {
   if (std::exchange(_growth, growth) == growth) return;  // a row has given it its place
   CanvasRect& rect = CanvasRect::Of(OwnObject());
   rect.SetSizeDelta(_size * growth);
+  if (const Ref<LayoutElement> wish = GetComponent<LayoutElement>()) wish->SetPreferred(_size * growth);
   rect.SetAnchoredPosition(_place + _size * (growth - 1) * (rect.Pivot() - 0.5f + _towards / 2.0f));
   for (const Ref<SceneObject>& part : OwnObject().Children()) part->SetLocalScale(Vec3(growth, growth, 1));
 }

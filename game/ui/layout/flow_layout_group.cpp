@@ -20,7 +20,7 @@ int Line(Alignment alignment) { return int(alignment) / 3; }
 
 // Rows are filled from the first child on; where they stand at the bottom, from the last one back.
 std::vector<FlowLayoutGroup::Row> FlowLayoutGroup::Rows() const {
-  const float available = Inner(Axis::X);
+  const float available = Inner(Axis::X) + 0.001f;  // what just fits may have been reckoned
   const bool isFromBelow = Line(ChildAlignment()) == 2;
   std::vector<Ref<CanvasRect>> children(Children().begin(), Children().end());
   if (isFromBelow) std::reverse(children.begin(), children.end());
