@@ -1,6 +1,7 @@
 // RaycastBypass, SizeRaycastBypass: things that a held one may be put behind, by its tags or by its size.
 //
-//   "RaycastBypass": { "Tags": ["Food"], "Mode": "Or" }      // whoever holds food points through it
+//   "RaycastBypass": { "TagsRequirement": ["Food"], "TagComparisonMode": "Or" }      // whoever holds food points
+//   through it
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/scene/tags/tag_comparison.h"
@@ -12,13 +13,13 @@ class RaycastBypass : public Component, public IRaycastBypass {
 
  public:
   bool ShouldAttemptBypass(const SceneObject& dragged) const override {
-    return TagsComparer::AreTagsMatching(_mode, _tags, dragged);
+    return TagsComparer::AreTagsMatching(_tagComparisonMode, _tagsRequirement, dragged);
   }
   bool TestOverlapWithBypass() const override { return _testOverlapWithBypass; }
 
  private:
-  std::vector<Tag> _tags;
-  TagComparisonMode _mode = TagComparisonMode::Not;
+  TagComparisonMode _tagComparisonMode = TagComparisonMode::Not;
+  std::vector<Tag> _tagsRequirement;
   bool _testOverlapWithBypass = true;
 };
 
@@ -41,8 +42,8 @@ class SizeRaycastBypass : public Component, public IRaycastBypass {
 
 TYPE(RaycastBypass, "Vantor.VIX.DragAndDrop.RaycastBypass") {
   type.Base<Component>();
-  type.Field("Tags", &RaycastBypass::_tags);
-  type.Field("Mode", &RaycastBypass::_mode);
+  type.Field("TagComparisonMode", &RaycastBypass::_tagComparisonMode);
+  type.Field("TagsRequirement", &RaycastBypass::_tagsRequirement);
   type.Field("TestOverlapWithBypass", &RaycastBypass::_testOverlapWithBypass);
 }
 TYPE(SizeRaycastBypass, "Vantor.VIX.DragAndDrop.SizeRaycastBypass") {

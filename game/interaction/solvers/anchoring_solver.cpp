@@ -45,36 +45,41 @@ void AnchoringSolver::SetCurrent(Ref<IAnchor> anchor) {
   _currentAnchor = anchor;
   Reserve(true);
   _data->Set(CurrentAnchorKey, anchor);
-  const auto receiver = _callbackReceiver.As<AnchoringSolverCallbackReceiver>();
-  if (receiver) receiver->Anchor = anchor;
 }
 
-void AnchoringSolver::BeginGlide() {
+Ref<AnchoringSolverCallbackReceiver> AnchoringSolver::ShowToReceiver() {
+  const auto receiver = _callbackReceiver.As<AnchoringSolverCallbackReceiver>();
+  if (receiver) receiver->Anchor = _currentAnchor;
+  return receiver;
+}
+
+void AnchoringSolver::BeginGlide(Vec3 from) {
   _previewTime = 0;
-  _glideStart = _root->Position();
+  _glidePosition = _glideStart = from;
   _glideStartRotation = _root->Rotation();
 }
 
 void AnchoringSolver::StartPreview() {
   SetCurrent(_found.Anchor);
   HighlightTarget(true);
-  BeginGlide();
+  BeginGlide(_root->Position());
   _previousRotation = _root->Rotation();
+  ShowToReceiver();
   if (_callbackReceiver) _callbackReceiver->StartPreview();
 }
 
 bool AnchoringSolver::ValidateInteraction(const SolverInput&) {
   if (_currentAnchor && _currentAnchor != _found.Anchor) {
     SetCurrent(_found.Anchor);
-    BeginGlide();
-    if (const auto receiver = _callbackReceiver.As<AnchoringSolverCallbackReceiver>())
-      receiver->AnchorChanged(receiver);
+    BeginGlide(_glidePosition);  // the drag has moved it back below the finger meanwhile
+    if (const auto receiver = ShowToReceiver()) receiver->OnAnchorChanged();
     HighlightTarget(true);
   }
   if (_currentAnchor) {
     _previewTime += Time::Delta();
     const float share = _previewLerpLength > 0 ? std::min(_previewTime / _previewLerpLength, 1.0f) : 1;
-    _root->SetPosition(glm::mix(_glideStart, _found.Place.Position, share));
+    _glidePosition = glm::mix(_glideStart, _found.Place.Position, share);
+    _root->SetPosition(_glidePosition);
     _root->SetRotation(glm::normalize(glm::lerp(
         _glideStartRotation,
         glm::dot(_glideStartRotation, _found.Place.Rotation) < 0 ? -_found.Place.Rotation : _found.Place.Rotation,
@@ -105,7 +110,13 @@ void AnchoringSolver::EndPreview() {
   SetCurrent({});
   StageServices::SetHintsEnabled(true);
   if (_callbackReceiver) _callbackReceiver->EndPreview();
+  ShowToReceiver();
   HighlightTarget(false);
+}
+
+void AnchoringSolver::ClearInformation() {
+  SetCurrent({});
+  ShowToReceiver();
 }
 
 bool AnchoringSolver::ConfirmInteraction() {

@@ -4,6 +4,7 @@
 #include "game/interaction/solvers/anchoring_container.h"
 #include "game/interaction/solvers/solver.h"
 
+class AnchoringSolverCallbackReceiver;
 class SolverCallbackReceiver;
 
 class AnchoringSolver : public IPlacementSolver, public ISolverData {
@@ -18,13 +19,14 @@ class AnchoringSolver : public IPlacementSolver, public ISolverData {
   void StartPreview() override;
   void EndPreview() override;
   bool ConfirmInteraction() override;
-  void ClearInformation() override { SetCurrent({}); }
+  void ClearInformation() override;
   std::shared_ptr<IGenericData> Data() const override { return _data; }
 
  private:
   void SetCurrent(Ref<IAnchor> anchor);
   void Reserve(bool isReserved);
-  void BeginGlide();
+  Ref<AnchoringSolverCallbackReceiver> ShowToReceiver();  // which anchor it is; none: another kind of receiver
+  void BeginGlide(Vec3 from);
   void HighlightTarget(bool isOn);
 
   float _previewLerpLength = 0.15f;  // seconds
@@ -39,6 +41,6 @@ class AnchoringSolver : public IPlacementSolver, public ISolverData {
   Ref<IAnchor> _currentAnchor;        // that is shown
   Quat _previousRotation;
   float _previewTime = 0;
-  Vec3 _glideStart;
+  Vec3 _glideStart, _glidePosition;
   Quat _glideStartRotation;
 };

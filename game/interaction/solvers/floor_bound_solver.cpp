@@ -73,9 +73,9 @@ bool FloorBoundSolver::IsBehindWall(Vec3 place, const SolverInput& input) const 
 bool FloorBoundSolver::IsCompatible(const SolverInput& input) {
   std::array<Ref<Collider>, 1> blocker;
   _isBlocked = !Physics::OverlapBox({input.Hit.Point, {}, {}}, blocker, {.Layers = HouseLayers::DragBlockers}).empty();
-  const auto held = [&] { return input.Hit.Point + _droppable->FrameDragData().DragOffset; };
+  const Vec3 held = _droppable->FrameDragData().TargetPosition;
   if (!_isBlocked) {
-    _targetPosition = held();
+    _targetPosition = held;
     return _stacking.IsCompatible(input);
   }
   SolverInput beside = input;
@@ -87,7 +87,7 @@ bool FloorBoundSolver::IsCompatible(const SolverInput& input) {
     _targetPosition = floor->Point + Vec3(0, Physics::ContactOffset, 0);
     if (IsBehindWall(*_targetPosition, input)) {
       beside.Hit = input.Hit;
-      _targetPosition = held();
+      _targetPosition = held;
     }
   } else {
     _targetPosition.reset();

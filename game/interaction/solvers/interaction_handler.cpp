@@ -47,8 +47,11 @@ void InteractionHandler::OnDestroyed() {
 }
 
 void InteractionHandler::Tell(SolverEventType type, ISolver* solver, const RayHit& hit, bool hasSucceeded) {
-  GameEventDispatcher::DispatchEvent(SolverGameEvent{
-      .EventType = type, .Solver = solver, .DraggedObject = OwnObject(), .Hit = hit, .ConfirmSuccess = hasSucceeded});
+  GameEventDispatcher::DispatchEvent(SolverGameEvent{.EventType = type,
+                                                     .Solver = solver,
+                                                     .DraggedObject = OwnObject(),
+                                                     .RaycastHit = hit,
+                                                     .ConfirmSuccess = hasSucceeded});
 }
 
 void InteractionHandler::EndPreview(const RayHit& hit) {

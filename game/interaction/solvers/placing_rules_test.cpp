@@ -172,7 +172,7 @@ TEST_F(Placing, AHeldThingIsPutBehindWhatItMayPass) {
   const auto finger = std::make_shared<PointerEvent>();
   finger->Position = Vec2(Screen::Size()) / 2.0f;
   finger->Hit.Source = eye.GetComponent<Raycaster>();
-  constexpr const char *ForFood = R"("RaycastBypass": { "Tags": ["Food"], "Mode": "Or" })",
+  constexpr const char *ForFood = R"("RaycastBypass": { "TagsRequirement": ["Food"], "TagComparisonMode": "Or" })",
                        *ForSmall = R"("SizeRaycastBypass": { "MaxSize": [1, 1, 1] })";
   const struct {
     const char *Case, *Bypass, *Tag;
@@ -305,4 +305,24 @@ TEST_F(Placing, AThingsUsesAreAskedAfterTheBinAndBeforePlaces) {
     handler->UpdateInteractions({});
     DestroyNow(target);
   }
+}
+
+TEST_F(Placing, FromHookToHookAThingGlidesOnFromWhereItWasShown) {
+  SceneObject& towel = PutAt({0, 5, 0}, R"({ "components": { "Body": {}, "BoxCollider": {}, "Attachment": {},
+      "InteractionHandler": { "Solvers": [{ "type": "AnchoringSolver" }] } } })");
+  SceneObject& wall = PutAt({}, R"({ "components": { "BoxCollider": {}, "AnchoringContainer": {} }, "children": {
+      "Left": { "position": [-1, 0, 0], "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } },
+      "Right": { "position": [1, 0, 0], "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } }
+      } })");
+  const auto pointAt = [&](Vec3 place) {
+    Game.Frames(1);
+    towel.SetPosition({place.x, 5, 0});  // the hand holds it there
+    towel.GetComponent<InteractionHandler>()->UpdateInteractions(
+        {.Hit = {.Hit = wall.GetComponent<Collider>(), .Point = place}});
+  };
+  for (int i = 0; i < 15; ++i) pointAt({-1, 0, 0});
+  EXPECT_NEAR(towel.Position().x, -1, 0.01f);
+  pointAt({1, 0, 0});
+  EXPECT_LT(towel.Position().x, 0);
+  EXPECT_NEAR(towel.Position().y, 0, 0.01f);
 }

@@ -71,7 +71,7 @@ struct SolverGameEvent {
   SolverEventType EventType = SolverEventType::None;
   ISolver* Solver = nullptr;  // none: nobody took it
   Ref<SceneObject> DraggedObject;
-  RayHit Hit;
+  RayHit RaycastHit;
   bool ConfirmSuccess = false;
 
   // The solver that really acts, if it is a T. Things come to their hooks and pans through a PointerConversionSolver,

@@ -29,4 +29,6 @@ class AnchoringSolverCallbackReceiver : public SolverCallbackReceiver {
  public:
   Event<Ref<AnchoringSolverCallbackReceiver>> AnchorChanged;  // from one anchor to another, while it is held
   Ref<IAnchor> Anchor;
+
+  void OnAnchorChanged() { AnchorChanged(this); }
 };
