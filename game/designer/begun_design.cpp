@@ -9,8 +9,6 @@
 #include "object/guard.h"
 
 namespace {
-constexpr const char* File = "NextStart/design.bytes";
-
 void Write(PackWriter& out, const std::vector<Color>& colors) {
   out.Array(uint32_t(4 * colors.size()));
   for (const Color& color : colors)

@@ -15,6 +15,8 @@ struct ClothingDesignerContext;
 
 class BegunDesign {
  public:
+  static constexpr const char* File = "NextStart/design.bytes";  // in the RecordStore
+
   explicit BegunDesign(const ClothingDesignerContext& context);
   static std::shared_ptr<const BegunDesign> Find(const ClothingDesignerViewAsset& choices);
 

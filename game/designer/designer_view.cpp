@@ -90,9 +90,9 @@ void ClothingDesignerView::OnViewLoaded(const FlowParameters& parameters) {
   BuildDesigner(isCharacterGiven);
 }
 
-// What is finished is kept as a whole; what was given up does not come back.
+// Until it is kept as a whole. What was given up does not come back.
 void ClothingDesignerView::KeepBegun() const {
-  if (_context.ClothingBuilder && !_context.Finished) {
+  if (_context.ClothingBuilder && _context.Kept.State() != RequestState::Succeeded) {
     BegunDesign(_context).Keep();
   } else if (_context.HasBegun) {
     BegunDesign::Forget();
@@ -126,7 +126,7 @@ void ClothingDesignerView::BuildDesigner(bool isCharacterGiven) {
   AddStep(std::make_shared<ColorsState>(_context), true);
   AddStep(std::make_shared<PatternsState>(_context), true);
   AddStep(std::make_shared<DecalsState>(_context), true);
-  AddStep(std::make_shared<PayoffState>(_context));
+  AddStep(std::make_shared<PayoffState>(_context, _inventoryCapacity));
   AddStep(std::make_shared<InventoryState>(_context, _inventoryCapacity, _inventoryExitDelay));
   AddStep(std::make_shared<ExitState>(ClothingDesignerSteps::Exit, _context, [this] { Close(); }));
   _designer = std::make_unique<ClothingDesigner>(*_machine);
@@ -177,6 +177,7 @@ void ClothingDesignerView::Step(bool (ClothingDesigner::*move)()) {
   if (!(_designer.get()->*move)()) return Close();
   const auto isDone = [this](const auto& step) { return _completableSteps.contains(step->Name()); };
   _stepPips->UpdatePips(int(std::count_if(steps.begin(), to, isDone)));
+  RecordStore::Commit();  // however the game ends, what is done so far comes back
 }
 
 void ClothingDesignerView::OnBackButtonReleased() {
@@ -198,9 +199,11 @@ void ClothingDesignerView::Close() {
 void ClothingDesignerView::OnViewClosed() {
   View::OnViewClosed();
   if (_previousScene) Scenes::SetActive(_previousScene);
-  SavedDesigns::Forget();  // whoever has gone back from a finished garment to its beginning does not want it
-  if (_context.HasBegun) BegunDesign::Forget();
+  const bool hasBegun = _context.HasBegun;
   End();
+  SavedDesigns::Forget();  // whoever has gone back from a finished garment to its beginning does not want it
+  if (hasBegun) BegunDesign::Forget();
+  RecordStore::Commit();
 }
 
 void ClothingDesignerView::OnDestroyed() {

@@ -184,6 +184,7 @@ class Draft {
     }
     for (auto& [name, data] : packing.FilesOf(*_design)) _files[name] = std::move(data);
     if (made.Instead) Drop(*made.Instead, packing);
+    if (!made.Sketch.empty()) _files[made.Sketch] = std::nullopt;
     if (const Ref<CustomizationSet> worn = Outfits().GetCurrentCustomizationSet(made.CharacterID)) {
       const std::unique_ptr<CustomizationSet> outfit = worn->Copy();
       PutOn(*outfit, *_design, made, _pyjamas);
@@ -197,6 +198,7 @@ class Draft {
   void Adopt() const {
     for (const auto& [name, data] : _files)
       if (data) RecordStore::Put(name, *data);
+    if (!_new.Sketch.empty()) RecordStore::Remove(_new.Sketch);
     if (_new.Instead) {
       _new.Instead->DeleteSavedTextures();
       ItemCollection& former = SavedDesigns::CollectionOf(*_new.Instead);

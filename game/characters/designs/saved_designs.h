@@ -30,6 +30,7 @@ struct New {
   CapturedIcon Doll;                // in it, for its tray; may be missing
   Design Instead;                   // one that goes for it: who still wears that is in pyjamas
   TextMap<CapturedIcon> Undressed;  // pictures of those, for their tray
+  std::string Sketch;               // a record of it while it was being made, which goes as soon as it is kept
 };
 ItemCollection& CollectionOf(const ClothingDesignerItem& design);  // in which it stands, whatever its record says
 std::vector<std::string> WhoWears(ClothingDesignerItem& design);   // as saved

@@ -11,6 +11,7 @@
 #include "game/characters/icons/designer_icon_renderer.h"
 #include "game/core/scene/pictures.h"
 #include "game/core/time/update_runner.h"
+#include "game/designer/begun_design.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
 #include "game/designer/rendering/garment_builder.h"
@@ -36,9 +37,10 @@ TYPE(ClothingDesignerPayoff, "Vantor.VIX.ClothingDesigner.ClothingDesignerPayoff
 
 static constexpr float BeforeTheDoll = 3.6f;  // metres from the camera to where confetti bursts
 
-PayoffState::PayoffState(ClothingDesignerContext& context)
+PayoffState::PayoffState(ClothingDesignerContext& context, int maxItemCount)
     : ClothingDesignerState(ClothingDesignerSteps::Payoff, context),
-      _payoff(context.Screen->GetBelow<ClothingDesignerPayoff>(Inactive::Include)) {
+      _payoff(context.Screen->GetBelow<ClothingDesignerPayoff>(Inactive::Include)),
+      _maxItemCount(maxItemCount) {
   _celebration.Completed.Add(this, &PayoffState::OnCelebrated);
 }
 
@@ -65,6 +67,7 @@ void PayoffState::FinishGarment() {
   if (!Context.Template || !Context.ClothingBuilder) return Rejoice();
   Context.Finished = std::make_shared<SavedDesigns::New>();
   Context.Finished->CharacterID = Context.Character;
+  Context.Finished->Sketch = BegunDesign::File;
   for (const auto& character : Context.Data->CharacterData)
     Context.Finished->Pieces.Set(character.Name, Context.Template->PiecesFor(character.Name));
   _pictures = {
@@ -79,12 +82,17 @@ void PayoffState::FinishGarment() {
         CapturedIcon& icon = Context.Finished->Doll;
         if (icon.Picture) icon.Outline = PictureOfDoll(Context, IconParts::Outline).Outline;
       },
-      [this] { SavedDesigns::Secure(*Context.Finished); },
+      [this] { Secure(); },
       [this] { Rejoice(); },
   };
   UpdateRunner::UpdateCallback.Add(this, &PayoffState::OnUpdate);
   App::Paused.Add(this, &PayoffState::TakeAllPictures);
   App::Quitting.Add(this, &PayoffState::TakeAllPictures);
+}
+
+// Where another one must go first, it is still being made: the next visit comes to that question again.
+void PayoffState::Secure() {
+  if (std::ssize(SavedDesigns::All()) < _maxItemCount) SavedDesigns::Secure(*Context.Finished);
 }
 
 void PayoffState::OnUpdate() {

@@ -1,7 +1,7 @@
 #pragma once
-// PayoffState: the garment is finished. It is pictured, and from then on it is safe, however the game ends. Hearts and
-// stars stream up round the doll, and each tap bursts into confetti. When the child goes on, the picture hops onto a
-// hanger: there it will be found.
+// PayoffState: the garment is finished. It is pictured, and if the wardrobe has room, it is kept from then on, however
+// the game ends. Hearts and stars stream up round the doll, and each tap bursts into confetti. When the child goes on,
+// the picture hops onto a hanger: there it will be found.
 #include <deque>
 
 #include "game/core/time/timer.h"
@@ -29,12 +29,13 @@ class ClothingDesignerPayoff : public Component {
 
 class PayoffState : public ClothingDesignerState {
  public:
-  explicit PayoffState(ClothingDesignerContext& context);
+  PayoffState(ClothingDesignerContext& context, int maxItemCount);
   void Enter() override;
   void Exit() override;
 
  private:
   void FinishGarment();
+  void Secure();
   void OnUpdate();
   void TakeNextPicture();
   void TakeAllPictures();
@@ -45,6 +46,7 @@ class PayoffState : public ClothingDesignerState {
   void OnHung();
 
   Ref<ClothingDesignerPayoff> _payoff;
+  int _maxItemCount;  // designs that there is room for
   AutoTimer _celebration{this, 3};
   std::deque<std::function<void()>> _pictures;  // that are still to be taken
 };
