@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdio>
+#include <sstream>
 
 namespace {
 std::pair<std::string, std::string> Assignment(const std::string& text) {
@@ -25,6 +26,33 @@ uint32_t Number(const std::string& text) {
   if (error != std::errc() || end != text.data() + text.size())
     throw OptionsError("expected a whole number, found " + text);
   return number;
+}
+
+// The help has their names at one indentation, and what they do behind two blanks.
+bool IsSetting(const std::string& name) {
+  constexpr size_t Indentation = 24;
+  std::istringstream help(Options::Help());
+  for (std::string line; std::getline(help, line);) {
+    if (line.find_first_not_of(' ') != Indentation) continue;
+    const std::string names = ", " + line.substr(Indentation, line.find("  ", Indentation) - Indentation) + ",";
+    if (names.find(" " + name + ",") != names.npos) return true;
+  }
+  return false;
+}
+
+std::pair<std::string, std::string> Setting(const std::string& text) {
+  constexpr std::pair<const char*, const char*> Choices[] = {{"performance", "none, low, medium, high, measured"},
+                                                             {"benchmarks", "all"},
+                                                             {"network", "on"},
+                                                             {"store", "google, amazon, apple"}};
+  const auto setting = Assignment(text);
+  const auto& [name, value] = setting;
+  if (!IsSetting(name)) throw OptionsError("there is no setting " + name + "; --help lists what there is");
+  for (const auto& [chosen, choices] : Choices)
+    if (name == chosen && (" " + std::string(choices) + ",").find(" " + value + ",") == std::string::npos)
+      throw OptionsError(name + " may be " + choices + "; found " + value);
+  if (name == "samples" || name == "checked_pictures") Number(value);
+  return setting;
 }
 }  // namespace
 
@@ -59,7 +87,7 @@ Options Options::Read(int count, char** arguments) {
     } else if (name == "--settings") {
       options.SettingsFiles.push_back(value());
     } else if (name == "--set") {
-      options.Settings.push_back(Assignment(value()));
+      options.Settings.push_back(Setting(value()));
     } else if (name == "--device") {
       options.Device.push_back(Assignment(value()));
     } else if (name == "--play") {

@@ -142,6 +142,8 @@ Device::Device(const BuildSettings& settings) {
     StartClock(*time);
   };
   _fixers["safe_area"] = [this](std::string_view margins) {  // a tablet that is turned over has its notch elsewhere
+    if (margins.find_first_not_of("0123456789. ") != margins.npos)
+      throw ArgumentError("value", "Expected pixels at the left, bottom, right and top, not " + std::string(margins));
     SafeArea.Fix(std::string(margins));
     DisplaysChanged();
   };
