@@ -37,6 +37,7 @@ std::unique_ptr<ProxySpawnOperation> DollhouseService::Spawn(const ProxyDescript
       descriptor.ID && descriptor.PrefabReference.HasKey() && descriptor.ID->Id() == descriptor.PrefabReference.Id();
   if (isOnlyOne) MoveOnlyOne(*descriptor.ID, place);
   auto spawning = std::make_unique<ProxySpawnOperation>(descriptor, point->StageLayerID());
-  spawning->Settings = {{}, place.Position, place.Rotation};
+  spawning->Position = place.Position;
+  spawning->Rotation = place.Rotation;
   return spawning;
 }

@@ -148,9 +148,9 @@ TEST_F(FloorTest, WhatThereIsOnlyOneOfComesFromWhereverItWas) {
   EXPECT_FALSE(service->Spawn({doll, AssetRef<>(doll.Id())}, "Nowhere"));
   const auto spawning = service->Spawn({doll, AssetRef<>(doll.Id())}, "Door");
   ASSERT_TRUE(spawning);
-  EXPECT_NEAR(spawning->Settings.Position.y, 1.01f, 1e-4f);
+  EXPECT_NEAR(spawning->Position.y, 1.01f, 1e-4f);
   const auto moved = ProxyDataUtility::ReadData<CharacterProxyData>(doll);
-  EXPECT_EQ(moved->Position, spawning->Settings.Position);
+  EXPECT_EQ(moved->Position, spawning->Position);
   EXPECT_EQ(moved->Scale, Vec3(1));
   EXPECT_FALSE(moved->RootID || moved->IsAutonomous);
   EXPECT_EQ(moved->StageGuid, Stage->Name);

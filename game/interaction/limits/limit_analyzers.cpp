@@ -1,37 +1,35 @@
 // Limit analyzers: which things may go when a room has too many. A new apple replaces the oldest apple.
 //
-//   "SceneObjectLimiter": { "Analyzers": [{ "type": "FloorAnalyzer" },
-//                                         { "type": "AttachedAnalyzer", "SurfacesOnly": true },
-//                                         { "type": "FurnitureAnalyzer" }], ... }
+//   "Analyzers": [{ "type": "FloorAnalyzer" }, { "type": "AttachedAnalyzer", "SurfacesOnly": true },
+//                 { "type": "FurnitureAnalyzer" }]                            // of the room's SceneObjectLimiter
 //
 // Dolls stay, and so does what no bin takes, and whatever carries something: nobody gives a laid table for an apple.
 #include <algorithm>
 #include <map>
 
+#include "game/core/services/format.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/drag_and_droppable.h"
-#include "game/interaction/limits/holding_character.h"
-#include "game/interaction/surfaces/surface.h"
-#include "game/scene/attachments/attachment_graph.h"
+#include "game/interaction/limits/limit_analyzer_data.h"
 #include "game/scene/destruction/destruction_service.h"
-#include "game/scene/destruction/limit_analyzer.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/tags/scene_object_tags.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "loop/time.h"
+#include "object/log.h"
 #include "object/type.h"
 
 namespace {
-constexpr float MinimumLifetime = 2;  // seconds; nothing vanishes as soon as it is there
-
-bool IsInHand(const SceneObject& thing) {
-  const Ref<DragAndDroppable> drag = thing.GetComponent<DragAndDroppable>();
-  return drag && (drag->IsDragging() || drag->IsDropping());
+bool IsLaid(const VIXSceneObjectLimitAnalyzerData& thing) {
+  return thing.Attachment() && !AttachmentsExtensions::GetChildren(*thing.Attachment(), false).empty();
 }
 
-bool IsLaid(const SceneObjectLimitAnalyzerData& thing) {
-  return thing.Attachment && !AttachmentsExtensions::GetChildren(*thing.Attachment, false).empty();
+const VIXSceneObjectLimitAnalyzerData* AsKnown(const ISceneObjectLimitAnalyzerData& thing) {
+  const auto* known = dynamic_cast<const VIXSceneObjectLimitAnalyzerData*>(&thing);
+  if (!known)
+    Log::Error(Format("{0} analyzer cannot process {1} data as it is not of type {2}", "VIXSceneObjectLimitAnalyzer",
+                      "ISceneObjectLimitAnalyzerData", "VIXSceneObjectLimitAnalyzerData"));
+  return known;
 }
 }  // namespace
 
@@ -39,8 +37,10 @@ bool IsLaid(const SceneObjectLimitAnalyzerData& thing) {
 // tags in common with the new one; of several, the oldest.
 class VIXSceneObjectLimitAnalyzer : public ISceneObjectLimitAnalyzer {
  public:
-  using Data = SceneObjectLimitAnalyzerData;
-  const Data* AnalyzeDestructionCandidates(const Data& newcomer, const std::vector<Data>& candidates) const override;
+  using Data = VIXSceneObjectLimitAnalyzerData;
+  static constexpr float MinimumLifetime = 2;  // seconds; nothing vanishes as soon as it is there
+  const ISceneObjectLimitAnalyzerData* AnalyzeDestructionCandidates(const ISceneObjectLimitAnalyzerData& newcomer,
+                                                                    const Candidates& candidates) const override;
 
  protected:
   virtual bool AnalyzeDestructionCandidate(const Data& candidate) const = 0;  // whether it may go
@@ -68,7 +68,8 @@ class FloorAnalyzer : public UnattachedAnalyzer {
 
  protected:
   bool AnalyzeDestructionCandidate(const Data& candidate) const override {
-    return candidate.Thing->Position().y <= _floorPlane && UnattachedAnalyzer::AnalyzeDestructionCandidate(candidate);
+    return candidate.SceneObject()->Position().y <= _floorPlane &&
+           UnattachedAnalyzer::AnalyzeDestructionCandidate(candidate);
   }
 
  private:
@@ -83,38 +84,38 @@ class FurnitureAnalyzer : public UnattachedAnalyzer {
   bool IsForFurniture() const override { return true; }
 };
 
-auto VIXSceneObjectLimitAnalyzer::AnalyzeDestructionCandidates(const Data& newcomer,
-                                                               const std::vector<Data>& candidates) const
-    -> const Data* {
+const ISceneObjectLimitAnalyzerData* VIXSceneObjectLimitAnalyzer::AnalyzeDestructionCandidates(
+    const ISceneObjectLimitAnalyzerData& newcomer, const Candidates& candidates) const {
+  if (!AsKnown(newcomer)) return nullptr;
   constexpr int heap = 10;
   std::map<std::string_view, int> copies;
-  for (const Data& candidate : candidates)
-    if (candidate.Thing) ++copies[candidate.Thing->Name()];
+  for (const auto& candidate : candidates)
+    if (const Ref<SceneObject> thing = candidate->SceneObject()) ++copies[thing->Name()];
   const Data* best = nullptr;
   std::pair<bool, int> most{false, -1};
-  for (const Data& candidate : candidates) {
-    if (!candidate.Thing || !candidate.Tags || Time::Now() - candidate.Timestamp < MinimumLifetime) continue;
-    if (candidate.Tags->Contains(CharacterTags::Character) || candidate.Tags->Contains(DestructionTags::Indestructible))
+  for (const auto& one : candidates) {
+    const Data* candidate = AsKnown(*one);
+    if (!candidate || Time::Now() - candidate->Timestamp() < MinimumLifetime) continue;
+    const Ref<SceneObject> thing = candidate->SceneObject();
+    const Ref<SceneObjectTags> tags = candidate->SceneObjectTags();
+    if (!thing || !tags || tags->Contains(CharacterTags::Character) || tags->Contains(DestructionTags::Indestructible))
       continue;
-    if (candidate.Tags->Contains(PropTags::FloorBound) != IsForFurniture()) continue;
-    if (IsInHand(*candidate.Thing) || !AnalyzeDestructionCandidate(candidate)) continue;
-    const int shared = TagsComparer::GetMatchingTagCount(newcomer.Tags->Tags(), candidate.Tags->Tags());
-    const std::pair fitness{copies[candidate.Thing->Name()] >= heap, shared};
-    if (fitness <= most || IsLaid(candidate)) continue;
+    if (tags->Contains(PropTags::FloorBound) != IsForFurniture()) continue;
+    if (candidate->IsDraggingOrDropping() || !AnalyzeDestructionCandidate(*candidate)) continue;
+    const int shared = TagsComparer::GetMatchingTagCount(newcomer.SceneObjectTags()->Tags(), tags->Tags());
+    const std::pair fitness{copies[thing->Name()] >= heap, shared};
+    if (fitness <= most || IsLaid(*candidate)) continue;
     most = fitness;
-    best = &candidate;
+    best = candidate;
   }
   return best;
 }
 
 bool AttachedAnalyzer::AnalyzeDestructionCandidate(const Data& candidate) const {
-  if (!candidate.IsAttached()) return false;
-  const IAnchor& anchor = *candidate.Attachment->CurrentAnchor();
-  const bool isOnSurface = anchor.MaxAttachmentCount() > 1 && anchor.Root() && anchor.Root()->GetComponent<Surface>();
-  if (_surfacesOnly && !isOnSurface) return false;
-  if (std::ranges::find(_anchorIdIgnoreList, anchor.ID()) != _anchorIdIgnoreList.end()) return false;
-  const Ref<SceneObject> root = candidate.Attachment->Root();
-  return !root || !root->GetAbove<IHoldingCharacter>();
+  if (!candidate.IsAttached() || (_surfacesOnly && !candidate.IsAttachedToSurface())) return false;
+  const std::string anchor = candidate.Attachment()->CurrentAnchor()->ID();
+  return std::ranges::find(_anchorIdIgnoreList, anchor) == _anchorIdIgnoreList.end() &&
+         !candidate.IsAttachedToCharacter();
 }
 
 TYPE(AttachedAnalyzer, "Vantor.VIX.SceneObjectLimiter.AttachedAnalyzer") {

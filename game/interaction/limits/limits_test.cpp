@@ -187,7 +187,8 @@ TEST(SceneObjectLimiter, LetsAnOldThingGoForANewOne) {
     destruction.ObjectDestroyed.Add(&destruction, [&](Ref<SceneObject> object, auto) { gone += object->Name(); });
     auto& tracking = CoreServices::Own<ISceneObjectTrackingService>(std::make_unique<SceneObjectTrackingService>());
     PutObject("Room", R"({ "components": { "SceneObjectLimiter": { "Limits": { "Low": 2 },
-        "TagComparison": { "Tags": ["Apple", "Artichoke"], "Mode": "Or" }, "Analyzers": [)" +
+        "TagComparison": { "Tags": ["Apple", "Artichoke"], "Mode": "Or" },
+        "AnalyzerDataGenerator": { "type": "VIXSceneObjectLimitAnalyzerDataGenerator" }, "Analyzers": [)" +
                           one.Analyzers + "] } } }");
     PutObject("Places", R"({
       "children": { "Hook": { "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } },
@@ -222,6 +223,7 @@ TEST(SceneObjectLimiter, TakesFromAHeapBeforeTheOnlyFlower) {
   auto& tracking = CoreServices::Own<ISceneObjectTrackingService>(std::make_unique<SceneObjectTrackingService>());
   PutObject("Room", R"({ "components": { "SceneObjectLimiter": { "Limits": { "Low": 11 },
       "TagComparison": { "Tags": ["Apple", "Artichoke"], "Mode": "Or" },
+      "AnalyzerDataGenerator": { "type": "VIXSceneObjectLimitAnalyzerDataGenerator" },
       "Analyzers": [{ "type": "UnattachedAnalyzer" }] } } })");
   const auto put = [&](const char* name, const char* tag) {
     tracking.Register(PutObject(name, R"({ "components": { "Attachment": {}, "Body": {},

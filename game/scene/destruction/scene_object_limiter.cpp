@@ -1,13 +1,19 @@
 #include "game/scene/destruction/scene_object_limiter.h"
 
+#include <algorithm>
+
+#include "authored/authoring.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/performance/benchmarking_service.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/scene_object_tracking.h"
 #include "game/scene/tags/scene_object_tags.h"
-#include "game/scene/things.h"
 #include "object/log.h"
 #include "object/type.h"
+
+void SceneObjectLimiter::Author(Authoring& authoring) {
+  if (!_analyzerDataGenerator) authoring.Mistake("AnalyzerDataGenerator", "there is none");
+}
 
 void SceneObjectLimiter::OnWake() {
   _destructionService = CoreServices::Get<IDestructionService>();
@@ -32,27 +38,31 @@ int SceneObjectLimiter::Limit() const {
 void SceneObjectLimiter::OnRegistered(Ref<SceneObject> object) {
   const Ref<SceneObjectTags> tags = object->GetComponent<SceneObjectTags>();
   if (!tags || !_tagComparison.AreTagsMatching(tags->Tags())) return;
-  const SceneObjectLimitAnalyzerData newcomer(*object, *tags);
-  if (newcomer.TriggerLimiter && std::ssize(_counted) >= Limit()) MakeRoomFor(newcomer);
-  _counted.push_back(newcomer);
+  auto newcomer = _analyzerDataGenerator->GenerateSceneObjectLimitAnalyzerData(*object, *tags);
+  if (newcomer->TriggerLimiter() && std::ssize(_cachedAnalyzerData) >= Limit()) MakeRoomFor(*newcomer);
+  _cachedAnalyzerData.push_back(std::move(newcomer));
 }
 
-void SceneObjectLimiter::MakeRoomFor(const SceneObjectLimitAnalyzerData& newcomer) {
+void SceneObjectLimiter::MakeRoomFor(const ISceneObjectLimitAnalyzerData& newcomer) {
   for (const std::unique_ptr<ISceneObjectLimitAnalyzer>& analyzer : _analyzers) {
-    const SceneObjectLimitAnalyzerData* found = analyzer->AnalyzeDestructionCandidates(newcomer, _counted);
-    if (!found) continue;
-    const SceneObjectLimitAnalyzerData candidate = *found;  // the list changes while it goes
-    OnUnregistered(candidate.Thing);                        // now: the next newcomer needs room of its own
+    const auto* found = analyzer->AnalyzeDestructionCandidates(newcomer, _cachedAnalyzerData);
+    const auto place = std::ranges::find(_cachedAnalyzerData, found, [](const auto& one) { return one.get(); });
+    if (place == _cachedAnalyzerData.end()) continue;
+    const auto candidate = std::move(*place);
+    _cachedAnalyzerData.erase(place);  // now: the next newcomer needs room of its own
     const ISceneObjectLimitAnalyzer& chooser = *analyzer;
     if (_logDestruction)
-      Log::Message("Too many things: " + candidate.ToString() + " goes, chosen by " + TypeText(typeid(chooser)), this);
-    TakeOffThing(*candidate.Thing);
-    return _destructionService->HandleStackDestruction(*candidate.Thing);
+      Log::Message("Too many things: " + candidate->ToString() + " goes, chosen by " + TypeText(typeid(chooser)), this);
+    candidate->PreDestroy();
+    return _destructionService->HandleStackDestruction(*candidate->SceneObject());
   }
 }
 
 void SceneObjectLimiter::OnUnregistered(Ref<SceneObject> object) {
-  std::erase_if(_counted, [&](const auto& counted) { return !counted.Thing || counted.Thing == object; });
+  std::erase_if(_cachedAnalyzerData, [&](const auto& counted) {
+    const Ref<SceneObject> thing = counted->SceneObject();
+    return !thing || thing == object;
+  });
 }
 
 TYPE(SceneObjectLimiter::Limits, "Vantor.Game.SceneObjectLimiter.Limits") {
@@ -65,6 +75,8 @@ TYPE(SceneObjectLimiter, "Vantor.Game.SceneObjectLimiter.SceneObjectLimiter") {
   type.Base<Component>();
   type.Field("Limits", &SceneObjectLimiter::_limits);
   type.Field("TagComparison", &SceneObjectLimiter::_tagComparison);
+  type.Field("AnalyzerDataGenerator", &SceneObjectLimiter::_analyzerDataGenerator);
   type.Field("Analyzers", &SceneObjectLimiter::_analyzers);
   type.Field("LogDestruction", &SceneObjectLimiter::_logDestruction);
+  type.Authoring(&SceneObjectLimiter::Author);
 }

@@ -6,6 +6,7 @@
 //   "SceneObjectLimiter": {
 //     "Limits": { "Low": 250, "Medium": 350, "High": 450 },          // more than the room is furnished with
 //     "TagComparison": { "Tags": ["Prop"], "Mode": "Or" },            // which things count
+//     "AnalyzerDataGenerator": { "type": "VIXSceneObjectLimitAnalyzerDataGenerator" },
 //     "Analyzers": [{ "type": "FloorAnalyzer" }, { "type": "UnattachedAnalyzer" }]      // asked in this order
 //   }
 #include <memory>
@@ -14,6 +15,7 @@
 #include "game/scene/tags/tag_comparison.h"
 #include "scene/component.h"
 
+class Authoring;
 class IDestructionService;
 
 class SceneObjectLimiter : public Component {
@@ -29,14 +31,16 @@ class SceneObjectLimiter : public Component {
 
  private:
   int Limit() const;  // for this device
+  void Author(Authoring& authoring);
   void OnRegistered(Ref<SceneObject> object);
   void OnUnregistered(Ref<SceneObject> object);
-  void MakeRoomFor(const SceneObjectLimitAnalyzerData& newcomer);
+  void MakeRoomFor(const ISceneObjectLimitAnalyzerData& newcomer);
 
   Limits _limits;
   TagComparison _tagComparison{TagComparisonMode::Or};
+  std::unique_ptr<ISceneObjectLimitAnalyzerDataGenerator> _analyzerDataGenerator;
   std::vector<std::unique_ptr<ISceneObjectLimitAnalyzer>> _analyzers;
-  bool _logDestruction = false;                        // a line for each thing that goes, and which analyzer chose it
-  std::vector<SceneObjectLimitAnalyzerData> _counted;  // oldest first
+  bool _logDestruction = false;  // a line for each thing that goes, and which analyzer chose it
+  ISceneObjectLimitAnalyzer::Candidates _cachedAnalyzerData;
   Ref<IDestructionService> _destructionService;
 };

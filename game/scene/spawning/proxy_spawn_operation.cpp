@@ -18,8 +18,7 @@ Ref<ObjectProxy> ProxySpawnOperation::Living() const {
 
 void ProxySpawnOperation::Execute() {
   if (const Ref<ObjectProxy> living = Living()) return Move(*living);
-  _making = _descriptor.PrefabReference.Instantiate(
-      {.Parent = Settings.Parent, .Position = Settings.Position, .Rotation = Settings.Rotation});
+  _making = _descriptor.PrefabReference.Instantiate({.Parent = Parent, .Position = Position, .Rotation = Rotation});
   if (!_making.IsValid()) return OnInstantiated();
   _making.Completed().Add(this, &ProxySpawnOperation::OnInstantiated);
 }
@@ -27,9 +26,9 @@ void ProxySpawnOperation::Execute() {
 void ProxySpawnOperation::Move(ObjectProxy& proxy) {
   const Ref<SceneObject> content = proxy.IsLoaded() ? proxy.AssetInstance() : Ref<SceneObject>();
   SceneObject& moved = content ? *content : proxy.OwnObject();
-  moved.SetParent(Settings.Parent, Keep::World);
-  moved.SetPosition(Settings.Position);
-  moved.SetRotation(Settings.Rotation);
+  moved.SetParent(Parent, Keep::World);
+  moved.SetPosition(Position);
+  moved.SetRotation(Rotation);
   if (!content) proxy.SaveData();
   Completed(this, proxy);
 }

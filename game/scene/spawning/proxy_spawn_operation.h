@@ -2,7 +2,7 @@
 // ProxySpawnOperation: puts a thing into a layer of the open room.
 //
 //   _spawning = std::make_unique<ProxySpawnOperation>(ProxyDescriptor{{}, mug}, "Props");
-//   _spawning->Settings = spawnPoint->GetSettings();
+//   _spawning->Position = spawnPoint->GetSettings().Position;
 //   _spawning->Completed.Add(this, &Tray::OnSpawned);
 //   _spawning->Execute();
 //
@@ -11,9 +11,9 @@
 #include <string>
 
 #include "game/scene/proxies/proxy_descriptor.h"
-#include "game/scene/spawning/spawn_settings.h"
 #include "loop/request.h"
 #include "object/event.h"
+#include "object/maths.h"
 
 class ObjectProxy;
 
@@ -21,7 +21,9 @@ class IProxySpawnOperation {
  public:
   virtual ~IProxySpawnOperation() = default;
   Event<Ref<IProxySpawnOperation>, Ref<ObjectProxy>> Completed;  // no proxy: it failed, and the log says why
-  SpawnSettings Settings;
+  Ref<SceneObject> Parent;                                       // none: it stands by itself
+  Vec3 Position;  // in the world, whatever the parent, as is the rotation
+  Quat Rotation;
   virtual void Execute() = 0;
 };
 

@@ -2,7 +2,7 @@
 // StageSpawnPoint: a place of a room where things arrive, known by its ID.
 //
 //   const Ref<IStageSpawnPoint> place = theatre->TryGetSpawnPointByID("Dollhouse");
-//   operation->SetPlace(place->GetSettings());
+//   operation->Position = place->GetSettings().Position;
 //
 // It belongs to the stage above it, else to the one that is open when it is switched on.
 #include <string>

@@ -223,7 +223,8 @@ Routine Stage::Furnish(ArrangedObject object, Place place, Promise<> done) {
   RoutineWait ready = Until([this] { return _work.IsIdle() && _probe; });
   co_await ready;
   ProxySpawnOperation spawning({place.ID, AssetRef<>(object.Placeholder.Text())}, place.Layer);
-  spawning.Settings = {{}, object.Position, object.Rotation};
+  spawning.Position = object.Position;
+  spawning.Rotation = object.Rotation;
   bool hasEnded = false;
   Ref<ObjectProxy> made;
   spawning.Completed.Add(this, [&](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) {

@@ -284,7 +284,7 @@ TEST_F(TheatreTest, AThingThatIsCalledTwiceAtOnceComesOnce) {
   for (const auto& call : calls) {
     ProxySpawnOperation& spawning =
         *spawnings.emplace_back(std::make_unique<ProxySpawnOperation>(call.Called, "Props"));
-    spawning.Settings.Position = {float(spawnings.size()), 0, 0};
+    spawning.Position = {float(spawnings.size()), 0, 0};
     spawning.Completed.Add(
         &visit, [&](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) { come[call.What].push_back(proxy); });
     spawning.Execute();
@@ -306,7 +306,7 @@ void DispenseForEver(Visit& visit, int round) {
   for (;; ++round) {
     const std::string name = "Toy" + std::to_string(round);
     ProxySpawnOperation spawning({IdOf(name), AssetRef<>(GuidOfPath("cup"))}, "Props");
-    spawning.Settings.Position = PlaceOf(round);
+    spawning.Position = PlaceOf(round);
     Ref<ObjectProxy> made;
     spawning.Completed.Add(&visit, [&](Ref<IProxySpawnOperation>, Ref<ObjectProxy> proxy) { made = proxy; });
     spawning.Execute();
