@@ -63,7 +63,8 @@ void PropArrangement::Author(Authoring& authoring) {
   for (const AnchorSet& set : _anchorSets)
     for (const Ref<Anchor>& anchor : set.Anchors)
       if (!anchor || !dynamic_cast<PropArrangementAttachingHandler*>(anchor->AttachingHandler()))
-        authoring.Mistake("AnchorSets", "each anchor needs a PropArrangementAttachingHandler");
+        authoring.Mistake("AnchorSets",
+                          "The assigned anchor must have PropArrangementAttachingHandler as its _attachingHandler.");
 }
 
 void PropArrangement::OnEnabled() {

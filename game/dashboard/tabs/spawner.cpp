@@ -71,7 +71,7 @@ void SpawnerTabLayout::Make() {
     if (!thing || !thing->AssetGuid) continue;
     const std::string& name = definition->Name();
     names.push_back(name.empty() ? definition->ID() : TranslatedText(name, name));
-    things.push_back({AssetRef<Template>(thing->AssetGuid), place->StageLayerID()});
+    things.emplace_back(AssetRef<Template>(thing->AssetGuid), place->StageLayerID());
   }
   _instantiatedSpawner->Offer(std::move(names), std::move(things));
 }

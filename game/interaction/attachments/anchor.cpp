@@ -46,7 +46,7 @@ const Anchor::Held& Anchor::Living() const {
 }
 
 std::vector<Ref<IAttachment>> Anchor::Attachments() const { return Living(); }
-bool Anchor::IsAtCapacity() const { return int(Living().size()) == MaxAttachmentCount(); }
+bool Anchor::AttachmentsAtCapacity() const { return int(Living().size()) == MaxAttachmentCount(); }
 bool Anchor::IsAttached(const IAttachment& attachment) const {
   return std::any_of(Living().begin(), Living().end(), [&](auto& held) { return held.Get() == &attachment; });
 }
@@ -66,7 +66,7 @@ void Anchor::AddAttachment(IAttachment& attachment) {
   if (MaxAttachmentCount() == 0 || !_attachingHandler || IsAttached(attachment) ||
       !_attachingHandler->CanAttach(*this, attachment))
     return;
-  if (_canReplace && IsAtCapacity()) {
+  if (_canReplace && AttachmentsAtCapacity()) {
     const Ref<IAttachment> replaced = _attachments[0];
     RemoveAttachment(*replaced);
     AttachmentReplaced(this, replaced, attachment);

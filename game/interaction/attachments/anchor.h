@@ -42,7 +42,7 @@ class Anchor : public Component, public IAnchor {
   std::vector<Ref<IAttachment>> Attachments() const override;
   Ref<IAttachment> OldestAttachment() const { return Living().empty() ? Ref<IAttachment>() : Living()[0]; }
   bool IsAttached(const IAttachment& attachment) const override;
-  bool IsAtCapacity() const;
+  bool AttachmentsAtCapacity() const;
   std::optional<AttachmentPlace> IsAttachable(IAttachment& attachment) const override;
   // Asks the handler, but not whether there is room: callers ask IsAttachable before.
   void AddAttachment(IAttachment& attachment) override;

@@ -75,7 +75,8 @@ class DestructionSolver : public ISolver {
   bool _hasLooked = false;
   Ref<SceneObject> _rootObject;
   Ref<VisualHandler> _visualHandler, _targetVisual;
-  std::optional<Vec3> _heldAt;  // it stays there while it is over the bin
+  bool _isHeld = false;
+  Vec3 _heldAt;  // it stays there while it is over the bin
 };
 
 TYPE(DestructionSolver, "Vantor.VIX.Destruction.DestructionSolver") {}
@@ -117,9 +118,9 @@ bool DestructionSolver::IsCompatible(const SolverInput& input) {
   const Ref<IDestructionZone> zone = FindZone(input);
   if (IsOnlyHiding(zone, input)) return false;
   if (!zone || !zone->IsDestructible(*_rootObject)) return false;
+  _isHeld = zone->ObjectBehaviour() & ObjectBehaviourInZoneFlags::Immobilize;
   if (!_destructionZone) {
-    const bool isHeld = zone->ObjectBehaviour() & ObjectBehaviourInZoneFlags::Immobilize;
-    _heldAt = isHeld ? std::optional(_rootObject->Position()) : std::nullopt;
+    _heldAt = _rootObject->Position();
   } else if (_destructionZone != zone) {
     _destructionZone->ExitZone(*_rootObject);
     zone->EnterZone(*_rootObject);
@@ -129,7 +130,7 @@ bool DestructionSolver::IsCompatible(const SolverInput& input) {
 }
 
 bool DestructionSolver::ValidateInteraction(const SolverInput&) {
-  if (_heldAt) _rootObject->SetPosition(*_heldAt);
+  if (_isHeld) _rootObject->SetPosition(_heldAt);
   if (_visualHandler) {
     _visualHandler->SetOutlineColor(InteractionColor::Destructible, true);
     _visualHandler->SetShadowStatus(true);

@@ -39,7 +39,7 @@ VIXSceneObjectLimitAnalyzerData::VIXSceneObjectLimitAnalyzerData(::SceneObject& 
       _dollhouseDragAndDroppable(object.GetComponent<::DollhouseDragAndDroppable>()),
       _attachment(object.GetComponent<IAttachment>()) {}
 
-bool VIXSceneObjectLimitAnalyzerData::IsAttached() const { return _attachment && _attachment->CurrentAnchor(); }
+bool VIXSceneObjectLimitAnalyzerData::IsAttached() const { return _attachment && _attachment->IsAttached(); }
 
 bool VIXSceneObjectLimitAnalyzerData::IsAttachedToSurface() const {
   if (!IsAttached()) return false;

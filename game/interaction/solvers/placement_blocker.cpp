@@ -13,7 +13,7 @@ TYPE(PlacementBlocker, "Vantor.VIX.Stacking.PlacementBlocker") {
 
 void PlacementBlocker::Author(Authoring& authoring) {
   if (OwnObject().Layer() != HouseLayers::PlacementBlockers)
-    authoring.Mistake("", "its object belongs on the layer PlacementBlockers");
+    authoring.Mistake("", "Invalid layer set on " + OwnObject().Name() + ". It should be on PlacementBlocker layer.");
 }
 
 bool PlacementBlocker::IsPlacementBlocked(const SceneObject& toPlace) const {

@@ -14,12 +14,12 @@ void CloneSpawner::OnDisplayItemTrigger(Ref<PointerTrigger> trigger, const Point
 
 void CloneSpawner::Spawn(const PointerPtr& event, bool isDragged) {
   if (_delivery || Time::Now() < _readyAt || !_spawnableProvider) return;
-  const Spawnable* next = _spawnableProvider->TryGetNext();
+  const ISpawnable* next = _spawnableProvider->TryGetNext();
   if (!next) return;
   event->Dragging |= isDragged;
   const SceneObject& origin = _originTransform ? *_originTransform : OwnObject();
-  ComingThing clone(next->TemplateReference, {{}, origin.Position(), _resetRotation ? Quat() : origin.Rotation()});
-  _delivery = StartRoutine(Deliver(std::move(clone), next->StageLayerID, event));
+  ComingThing clone = next->Spawn(origin.Position(), _resetRotation ? Quat() : origin.Rotation(), {});
+  _delivery = StartRoutine(Deliver(std::move(clone), next->StageLayerID(), event));
 }
 
 void CloneSpawner::OnLoaded(SceneObject& clone) {

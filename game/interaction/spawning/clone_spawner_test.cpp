@@ -44,12 +44,14 @@ TEST(SpawnableProvider, HandsOutInItsManner) {
         *PutObject("Provider",
                    R"({ "components": { "SpawnableProvider": { "Spawnables": ["0", "1", "2"])" + manner + " } } }")
              .GetComponent<SpawnableProvider>();
+    EXPECT_EQ(provider.GetSpawnableAssetReferences().size(), 3u);
+    const auto next = [&] { return provider.TryGetNext()->AssetReference().Text().value(); };
     std::string taken;
-    for (int i = 0; i < count; ++i) taken += std::to_string(provider.TryGetNext() - provider.Spawnables().data());
+    for (int i = 0; i < count; ++i) taken += next();
     provider.SetIndex(-5);
-    taken += ' ' + std::to_string(provider.TryGetNext() - provider.Spawnables().data());
+    taken += ' ' + next();
     provider.SetIndex(99);
-    return taken + std::to_string(provider.TryGetNext() - provider.Spawnables().data());
+    return taken + next();
   };
   EXPECT_EQ(take("", 4), "0120 02");
   EXPECT_EQ(take(R"(, "Sequential": false)", 3), "000 02");

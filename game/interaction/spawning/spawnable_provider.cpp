@@ -7,7 +7,14 @@
 #include "object/random.h"
 #include "object/type.h"
 
-const Spawnable* SpawnableProvider::TryGetNext() {
+Spawnable::Spawnable(AssetRef<Template> placeholder, std::string stageLayerID)
+    : _templateReference(std::move(placeholder)), _stageLayerID(std::move(stageLayerID)) {}
+
+ComingThing Spawnable::Spawn(Vec3 position, Quat rotation, Ref<SceneObject> parent) const {
+  return {_templateReference, {parent, position, rotation}};
+}
+
+const ISpawnable* SpawnableProvider::TryGetNext() {
   const int count = int(_spawnables.size());
   if (count == 0) return nullptr;
   if (!_randomize) {
@@ -20,7 +27,7 @@ const Spawnable* SpawnableProvider::TryGetNext() {
     std::iota(_bag.begin(), _bag.end(), 0);
   }
   const auto drawn = _bag.begin() + Random::Range(0, int(_bag.size()));
-  const Spawnable& next = _spawnables[size_t(*drawn)];
+  const ISpawnable& next = _spawnables[size_t(*drawn)];
   _bag.erase(drawn);
   return &next;
 }
@@ -33,9 +40,15 @@ void SpawnableProvider::SetSpawnables(std::vector<Spawnable> spawnables) {
 
 void SpawnableProvider::SetIndex(int index) { _index = std::clamp(index, 0, std::max(0, int(_spawnables.size()) - 1)); }
 
+std::vector<AssetRef<Template>> SpawnableProvider::GetSpawnableAssetReferences() const {
+  std::vector<AssetRef<Template>> references;
+  for (const Spawnable& spawnable : _spawnables) references.push_back(spawnable.AssetReference());
+  return references;
+}
+
 TYPE(Spawnable, "Vantor.Game.Spawning.Spawnable") {
-  type.ShortForm("TemplateReference", &Spawnable::TemplateReference);
-  type.Field("StageLayerID", &Spawnable::StageLayerID);
+  type.ShortForm("TemplateReference", &Spawnable::_templateReference);
+  type.Field("StageLayerID", &Spawnable::_stageLayerID);
 }
 
 TYPE(SpawnableProvider, "Vantor.Game.Spawning.SpawnableProvider") {

@@ -7,23 +7,48 @@
 #include <string>
 #include <vector>
 
-#include "assets/asset_ref.h"
+#include "game/interaction/spawning/coming_thing.h"
 #include "scene/component.h"
 
 class Template;
 
-struct Spawnable {
-  AssetRef<Template> TemplateReference;  // the placeholder's
-  std::string StageLayerID = "Props";
+// One kind of thing that can be handed out, as often as somebody wants it.
+class ISpawnable {
+ public:
+  virtual ~ISpawnable() = default;
+  virtual AssetRef<Template> AssetReference() const = 0;
+  virtual const std::string& StageLayerID() const = 0;  // that it is to join
+  virtual ComingThing Spawn(Vec3 position, Quat rotation, Ref<SceneObject> parent) const = 0;
 };
 
-class SpawnableProvider : public Component {
+class ISpawnableProvider {
+ public:
+  virtual ~ISpawnableProvider() = default;
+  virtual const ISpawnable* TryGetNext() = 0;  // null if it has none
+};
+
+class Spawnable : public ISpawnable {
   DESCRIBED;
 
  public:
-  const Spawnable* TryGetNext();  // null if it has none
-  void SetIndex(int index);       // the nearest one that there is
-  const std::vector<Spawnable>& Spawnables() const { return _spawnables; }
+  Spawnable() = default;
+  Spawnable(AssetRef<Template> placeholder, std::string stageLayerID);
+  AssetRef<Template> AssetReference() const override { return _templateReference; }
+  const std::string& StageLayerID() const override { return _stageLayerID; }
+  ComingThing Spawn(Vec3 position, Quat rotation, Ref<SceneObject> parent) const override;
+
+ private:
+  AssetRef<Template> _templateReference;  // the placeholder's
+  std::string _stageLayerID = "Props";
+};
+
+class SpawnableProvider : public Component, public ISpawnableProvider {
+  DESCRIBED;
+
+ public:
+  const ISpawnable* TryGetNext() override;
+  void SetIndex(int index);  // the nearest one that there is
+  std::vector<AssetRef<Template>> GetSpawnableAssetReferences() const;
   void SetSpawnables(std::vector<Spawnable> spawnables);  // begins with the first
 
  private:

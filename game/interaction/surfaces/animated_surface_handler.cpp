@@ -20,7 +20,8 @@ class AnimatedSurfaceHandler : public Component {
 
  private:
   void Author(Authoring& authoring) {
-    if (_animator && _animator->IsEnabled()) authoring.Mistake("Animator", "it must be switched off");
+    if (_animator && _animator->IsEnabled())
+      authoring.Mistake("Animator", "AnimatedSurface must be disabled by default to handle attachments properly.");
   }
 
   Ref<Anchor> _anchor;

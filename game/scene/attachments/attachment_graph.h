@@ -70,7 +70,8 @@ class IAttachment {
   virtual std::string ID() const = 0;
   virtual Ref<SceneObject> Root() const = 0;       // what moves when it is attached
   virtual Ref<IAnchor> CurrentAnchor() const = 0;  // empty: it is free
-  virtual Vec3 DefaultRotation() const = 0;        // angles that it takes again when it is detached
+  bool IsAttached() const { return bool(CurrentAnchor()); }
+  virtual Vec3 DefaultRotation() const = 0;  // angles that it takes again when it is detached
 
   // The point of the thing that meets an anchor of that name; empty if it has none of its own for it.
   virtual Ref<SceneObject> GetAlignment(const std::string& anchorID) const = 0;

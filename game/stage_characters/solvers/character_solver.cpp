@@ -190,6 +190,7 @@ void CharacterSolver::Place() {
 
 bool CharacterSolver::ConfirmInteraction() {
   const bool isTaken = Confirm();
+  _isPreviewing = false;  // this ends it
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(isTaken);
   return isTaken;
 }
