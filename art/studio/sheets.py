@@ -1,5 +1,6 @@
 """Contact sheets of models, drawn by the game's engine. Run through art/sheet."""
 import json
+import re
 import sys
 from pathlib import Path
 import numpy as np
@@ -191,8 +192,9 @@ def outfits(words):
 
 def mixed(words):
     """Every doll in pieces of all kinds, picked by chance, where clothes have a hard time: nothing may poke through."""
-    lines = (ASSETS / "Items" / "outfits.items.json").read_text().splitlines()
-    kinds = json.loads("\n".join(line for line in lines if not line.strip().startswith("//")))["Collections"]
+    lists = json.loads(re.sub(r"//.*", "", (ASSETS / "Items" / "outfits.items.json").read_text()))
+    kinds = {name: [{"Asset": piece} if isinstance(piece, str) else piece for piece in pieces]
+             for name, pieces in lists["Collections"].items() if name}
     chance = np.random.default_rng(1)
     for name in (model.stem for model in chosen("dolls", words)):
         rows = []
@@ -200,11 +202,10 @@ def mixed(words):
             worn, covered = [], ()
             for kind, pieces in kinds.items():
                 piece = pieces[chance.integers(len(pieces))]
-                path, regions = (piece, ()) if isinstance(piece, str) else (piece["Asset"], piece.get("Region", ()))
-                models = [ASSETS / f"{path}{ending}.glb" for ending in (f"_{name}", "")]
+                models = [ASSETS / f"{piece['Asset']}{ending}.glb" for ending in (f"_{name}", "")]
                 if kind != "WardrobeBottoms" or "Legs" not in covered:
                     worn += [model for model in models if model.exists()][:1]
-                covered = regions
+                covered = piece.get("Region", ())
             rows.append(row([dict(name=name, clothes=worn, clip=clip, moment=moment, turn=turn)
                              for clip, moment, turn in HARD]))
         save(f"mixed_{name}", rows)

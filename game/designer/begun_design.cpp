@@ -100,5 +100,5 @@ void BegunDesign::PutOnto(ClothingDesignerClothingBuilder& garment) const {
   for (const auto& [slot, print] : _prints)
     if (!print.ID.empty() && has(slot, cut.PatternSettings.size())) garment.SetPattern(slot, print);
   for (const auto& [slot, sticker] : _stickers)
-    if (!sticker.ID.empty() && has(slot, cut.DecalSettings.size())) garment.SetDecal(slot, sticker);
+    if (!sticker.ID.empty() && has(slot, size_t(garment.DecalCapacity()))) garment.SetDecal(slot, sticker);
 }

@@ -1,5 +1,7 @@
 #include "game/designer/templates_state.h"
 
+#include <algorithm>
+
 #include "animation/animator.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/customization_set.h"
@@ -120,6 +122,9 @@ void TemplatesState::StartBuilder() {
   builder.SetTemplate(Context.Template);
   for (const Ref<Renderer>& renderer : Context.Clothing->Renderers())
     if (const auto cloth = renderer.As<SkinnedMeshRenderer>()) builder.Follow(cloth);
+  const auto& dolls = Context.Data->CharacterData;
+  if (std::ranges::any_of(dolls, [&](const auto& one) { return one.Name == Context.Character && one.HasShell; }))
+    builder.LeaveOutBack();
   Context.Clothing->SetDiffuseMap(builder.GetRenderTexture());
   Context.ClothingBuilder = builder;
   Context.HasBegun = true;

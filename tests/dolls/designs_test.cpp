@@ -45,6 +45,9 @@ TEST(Designs, AreWithinReachOfAFinger) {
     for (int i = 0; i < builder.DecalCapacity(); ++i)
       EXPECT_TRUE(meets(builder.WhereIsDecal(i), [&](Vec2 uv) { return builder.DecalSlotAt(uv) == i; }))
           << "sticker " << i;
+    const int places = builder.DecalCapacity();
+    builder.LeaveOutBack();
+    EXPECT_EQ(builder.DecalCapacity(), places - 1) << "the last place, and no other, would lie below a shell";
   }
 }
 

@@ -7,7 +7,10 @@
 #include "assets/assets.h"
 #include "assets/template.h"
 #include "data/files.h"
+#include "game/scene/tags/scene_object_tags.h"
+#include "game/visuals/tagged/tag_animator_asset.h"
 #include "render/render_fixture.h"
+#include "render/renderer.h"
 
 namespace {
 struct Moves : testing::Test, RenderFixture {
@@ -47,4 +50,31 @@ TEST_F(Moves, GreetWhileATalkFadesOut) {
   ASSERT_TRUE(IsSoon([&] { return Body->CurrentState(layer).Is("Talking") && Body->NextState(layer).Is("Empty"); }));
   Body->SetTrigger("Greet");
   EXPECT_TRUE(IsSoon([&] { return Body->CurrentState(layer).Is("Wave"); })) << "only its legs greet";
+}
+
+TEST_F(Moves, LeaveEarsInTheHolesOfAHatAndTailsBelowWings) {
+  const auto furthest = [&](const char* bone) {
+    const Ref<SceneObject> moved = Body->OwnObject().Find(bone);
+    Body->SetTrigger("NewShoes");
+    float cosine = 1;
+    for (int i = 0; i < 60; ++i) {
+      Frame();
+      cosine = std::min(cosine, std::abs(moved->LocalPose().Rotation.w));
+    }
+    return glm::degrees(2 * std::acos(cosine));
+  };
+  const auto putOn = [&](const char* piece) {
+    for (const Ref<Renderer>& renderer : Copy(Packaged::Find<Template>(piece)->Root()).GetAllBelow<Renderer>())
+      if (const auto tags = renderer->GetComponent<SceneObjectTags>())
+        TagAnimations::ProcessTags(*Body, tags->Tags(), *Packaged::Find<TagAnimatorAsset>("dolls/ClothesAnimations"));
+  };
+  const char *ear = "Root_skn/Spine_01_skn/Spine_02_skn/Spine_03_skn/Neck_skn/Head_skn/Ear_L_01_skn",
+             *tail = "Root_skn/Hips_skn/Tail_01_skn";
+  EXPECT_GT(furthest(ear), 15);
+  putOn("clothes/hats/top_hat_velvetine");
+  EXPECT_LT(furthest(ear), 5);
+  putOn("clothes/capes/fairy_wings");
+  EXPECT_LT(furthest(tail), 30) << "hers is low";
+  putOn("dolls/osiria/body");
+  EXPECT_GT(furthest(tail), 40);
 }

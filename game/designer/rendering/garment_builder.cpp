@@ -63,6 +63,7 @@ Handle<Mesh> PatchFor(const ClothingDesignerDecalSettings& settings) {
 void ClothingDesignerClothingBuilder::SetTemplate(Handle<ClothingDesignerTemplate> cut) {
   _template = std::move(cut);
   _colors = _template ? _template->Colors : std::vector<Color>();
+  _decalCapacity = _template ? int(_template->DecalSettings.size()) : 0;
   _decals.clear();
   _patterns.clear();
   _isChanged = true;
@@ -98,10 +99,6 @@ void ClothingDesignerClothingBuilder::SetColor(int index, Color color) {
 void ClothingDesignerClothingBuilder::SetDefaultColor(int index) {
   NeedSlot(index, int(_colors.size()));
   SetColor(index, _template->Colors[size_t(index)]);
-}
-
-int ClothingDesignerClothingBuilder::DecalCapacity() const {
-  return _template ? int(_template->DecalSettings.size()) : 0;
 }
 
 const ClothingDesignerDecal* ClothingDesignerClothingBuilder::TryGetDecal(int index) const {
@@ -192,6 +189,15 @@ void ClothingDesignerClothingBuilder::Follow(Ref<SkinnedMeshRenderer> garment) {
   for (const Vec2& uv : garment->GetMesh()->Uvs(0)) highest = std::max(highest, uv.y);
   _usedHeight = std::min(highest + 0.03f, 1.0f);  // with a margin for small sizes of the texture
   _isChanged = true;
+}
+
+void ClothingDesignerClothingBuilder::LeaveOutBack() {
+  const Mesh* cloth = _garment ? _garment->GetMesh().Get() : nullptr;
+  const auto liesBehind = [&](int index) {  // dolls front +z
+    const auto middle = ClothPlace::Find(*cloth, _template->DecalSettings[size_t(index)].Position);
+    return middle && middle->AtRest(*cloth).z < 0;
+  };
+  while (cloth && _decalCapacity > 0 && liesBehind(_decalCapacity - 1)) --_decalCapacity;
 }
 
 RayHit ClothingDesignerClothingBuilder::Touch(const Ray& finger) const {

@@ -41,7 +41,7 @@ class ClothingDesignerClothingBuilder : public Component {
   void SetColor(int index, Color color);
   void SetDefaultColor(int index);
 
-  int DecalCapacity() const;
+  int DecalCapacity() const { return _decalCapacity; }
   const std::map<int, ClothingDesignerDecal>& DecalsByIndex() const { return _decals; }
   const ClothingDesignerDecal* TryGetDecal(int index) const;
   bool IsDefaultDecal(int index) const;  // none, or an empty one
@@ -56,6 +56,8 @@ class ClothingDesignerClothingBuilder : public Component {
 
   // From now on the builder's own object has a collider where this garment is worn.
   void Follow(Ref<SkinnedMeshRenderer> garment);
+  // The places behind, which are the last ones of a cut, are none on a doll whose shell hides them. After Follow.
+  void LeaveOutBack();
   // Whatever lies in front of the garment. The hit's Uv is the place for the questions below.
   RayHit Touch(const Ray& finger) const;
   // Which slot a finger changes there; -1: none.
@@ -73,6 +75,7 @@ class ClothingDesignerClothingBuilder : public Component {
 
   Handle<ClothingDesignerTemplate> _template;
   std::vector<Color> _colors;
+  int _decalCapacity = 0;
   std::map<int, ClothingDesignerDecal> _decals;
   std::map<int, ClothingDesignerPattern> _patterns;
 
