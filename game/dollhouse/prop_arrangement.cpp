@@ -158,9 +158,15 @@ void PropArrangement::OnAttachmentRemoved() {
   size_t count = 0;
   for (AnchorSet& set : _anchorSets) {
     if (set.FixedReleaseOrder) DoReleaseOrderCheck(set.Anchors);
-    for (const Ref<Anchor>& anchor : set.Anchors) count += anchor->Attachments().size();
+    count += GetAttachmentCount(set.Anchors);
   }
   if (count == 0) Emptied(this);
+}
+
+size_t PropArrangement::GetAttachmentCount(const std::vector<Ref<Anchor>>& anchors) {
+  size_t count = 0;
+  for (const Ref<Anchor>& anchor : anchors) count += anchor->Attachments().size();
+  return count;
 }
 
 void PropArrangement::DoReleaseOrderCheck(std::vector<Ref<Anchor>>& anchors) {

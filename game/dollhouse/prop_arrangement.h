@@ -47,6 +47,7 @@ class PropArrangement : public Component, public IGenericDataReceiver, public IT
   bool IsComplete() const override { return _isComplete; }
   bool IsThere() const override { return !_things.empty(); }
 
+  static size_t GetAttachmentCount(const std::vector<Ref<Anchor>>& anchors);
   // Filled anchors move forward into empty places.
   static void DoReleaseOrderCheck(std::vector<Ref<Anchor>>& anchors);
 
