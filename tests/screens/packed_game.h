@@ -23,6 +23,16 @@ struct PackedGameOptions {
   void (*BeforeStart)() = nullptr;
 };
 
+// Screens with notches and bars: SafeArea as the options want it, and what it leaves.
+struct NotchedScreen {
+  Int2 Size;
+  const char* Margins;
+  Rect Safe;
+};
+inline constexpr NotchedScreen NotchedScreens[] = {{{1024, 768}, "0 20 0 24", {0, 20, 1024, 724}},
+                                                   {{1280, 720}, "60 0 0 0", {60, 0, 1220, 720}},
+                                                   {{1600, 720}, "90 30 90 0", {90, 30, 1420, 690}}};
+
 class PackedGame {
  public:
   explicit PackedGame(const PackedGameOptions& options);  // its first screen stands afterwards

@@ -96,14 +96,7 @@ TEST(Screens, OneStandsAndAnswersWhateverIsTakenOutOfTheData) {
 }
 
 TEST(Screens, KeepClearOfNotchesAndOfOneAnotherInGerman) {
-  const struct {
-    Int2 Size;
-    const char* Margins;
-    Rect Safe;
-  } shapes[] = {{{1024, 768}, "0 20 0 24", {0, 20, 1024, 724}},
-                {{1280, 720}, "60 0 0 0", {60, 0, 1220, 720}},
-                {{1600, 720}, "90 30 90 0", {90, 30, 1420, 690}}};
-  for (const auto& [size, margins, safe] : shapes) {
+  for (const auto& [size, margins, safe] : NotchedScreens) {
     SCOPED_TRACE(margins);
     PackedGame game({.StartScene = "KitSample", .Locale = "de", .Size = size, .SafeArea = margins});
     game.Frames(2);

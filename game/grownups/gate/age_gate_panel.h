@@ -47,6 +47,28 @@ class IAgeGateViewUi {
   virtual void SetShowExitGateESRBLogo(bool isShown) {}
 };
 
+// What the sheets of all kinds of buttons have in common.
+template <class Button>
+class AgeGateSheet : public Component, public IAgeGateViewUi {
+ public:
+  void SetFullScreenCloseButtonEnabled(bool isEnabled) override {
+    if (_fullScreenCloseButton) _fullScreenCloseButton->SetEnabled(isEnabled);
+  }
+  void SetShowCloseButton(bool isShown) override {
+    if (_closeButton) _closeButton->OwnObject().SetActive(isShown);
+  }
+  void SetShowChallengeMessage(bool isShown) override { Show(_challengeMessage, isShown); }
+  void SetShowLeavingAppDisclaimer(bool isShown) override { Show(_leavingAppDisclaimer, isShown); }
+  void SetShowTitle(bool isShown) override { Show(_titleText, isShown); }
+
+ protected:
+  static void Show(const Ref<SceneObject>& part, bool isShown) {
+    if (part) part->SetActive(isShown);
+  }
+  Ref<Button> _closeButton, _fullScreenCloseButton;
+  Ref<SceneObject> _challengeMessage, _leavingAppDisclaimer, _titleText;
+};
+
 // A key that stands for a digit. All others answer with their text.
 class AgeGateKeypadButton : public VUIButton {
   DESCRIBED;

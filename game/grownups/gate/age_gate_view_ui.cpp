@@ -58,19 +58,10 @@ class ExitGateTitleText : public Component {
 };
 
 // The whole sheet. Questions switch its parts on and off.
-class AgeGateViewUi : public Component, public IAgeGateViewUi {
+class AgeGateViewUi : public AgeGateSheet<VUIButton> {
   DESCRIBED;
 
  public:
-  void SetFullScreenCloseButtonEnabled(bool isEnabled) override {
-    if (_fullScreenCloseButton) _fullScreenCloseButton->SetEnabled(isEnabled);
-  }
-  void SetShowChallengeMessage(bool isShown) override { Show(_challengeMessage, isShown); }
-  void SetShowCloseButton(bool isShown) override {
-    if (_closeButton) _closeButton->OwnObject().SetActive(isShown);
-  }
-  void SetShowLeavingAppDisclaimer(bool isShown) override { Show(_leavingAppDisclaimer, isShown); }
-  void SetShowTitle(bool isShown) override { Show(_titleText, isShown); }
   void SetShowExitGateESRBLogo(bool isShown) override { Show(_exitGateESRBLogo, isShown); }
   void SetDetailedMessageActive(bool isActive) override {
     Show(_detailedMessage, isActive);
@@ -86,15 +77,12 @@ class AgeGateViewUi : public Component, public IAgeGateViewUi {
   void OnDisabled() override;
 
  private:
-  static void Show(const Ref<SceneObject>& part, bool isShown) {
-    if (part) part->SetActive(isShown);
-  }
   void OnCloseButtonReleased() { CloseButtonAction(); }
   void OnBesideReleased();
   void HideSurplusKeys(int mostKeys);
 
-  Ref<VUIButton> _closeButton, _fullScreenCloseButton, _exitGateBackButton;
-  Ref<SceneObject> _challengeMessage, _titleText, _titleLayoutElement, _detailedMessage, _leavingAppDisclaimer;
+  Ref<VUIButton> _exitGateBackButton;
+  Ref<SceneObject> _titleLayoutElement, _detailedMessage;
   Ref<SceneObject> _inputLayout, _keypadNumbers, _keypadShapes, _keypadTShirt, _years;  // one kind of keys each
   Ref<AgeGateKeypad> _keypad;
   Ref<VUIDropdown> _dropdown;

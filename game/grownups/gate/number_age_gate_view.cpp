@@ -59,32 +59,14 @@ class LegacyAgeGateLabels : public Component, public IAgeGateLabels {
   Ref<WorldText> _challengePromptText, _titleText, _userInputText, _detailedMessage;
 };
 
-class LegacyAgeGateViewUi : public Component, public IAgeGateViewUi {
+class LegacyAgeGateViewUi : public AgeGateSheet<UIButton> {
   DESCRIBED;
-
- public:
-  void SetFullScreenCloseButtonEnabled(bool isEnabled) override {
-    if (_fullScreenCloseButton) _fullScreenCloseButton->SetEnabled(isEnabled);
-  }
-  void SetShowChallengeMessage(bool isShown) override { Show(_challengeMessage, isShown); }
-  void SetShowCloseButton(bool isShown) override {
-    if (_closeButton) _closeButton->OwnObject().SetActive(isShown);
-  }
-  void SetShowLeavingAppDisclaimer(bool isShown) override { Show(_leavingAppDisclaimerText, isShown); }
-  void SetShowTitle(bool isShown) override { Show(_titleText, isShown); }
 
  protected:
   void OnWake() override {
     for (const Ref<UIButton>& button : {_closeButton, _fullScreenCloseButton})
       if (button) button->ButtonFiredResponse.Add(this, [this] { CloseButtonAction(); });
   }
-
- private:
-  static void Show(const Ref<SceneObject>& part, bool isShown) {
-    if (part) part->SetActive(isShown);
-  }
-  Ref<UIButton> _closeButton, _fullScreenCloseButton;
-  Ref<SceneObject> _leavingAppDisclaimerText, _titleText, _challengeMessage;
 };
 
 TYPE(LegacyAgeGateKeypad, "Vantor.AgeGates.Legacy.UI.LegacyAgeGateKeypad") {
@@ -102,7 +84,7 @@ TYPE(LegacyAgeGateViewUi, "Vantor.AgeGates.Legacy.UI.LegacyAgeGateViewUi") {
   type.Base<Component>();
   type.Field("CloseButton", &LegacyAgeGateViewUi::_closeButton);
   type.Field("FullScreenCloseButton", &LegacyAgeGateViewUi::_fullScreenCloseButton);
-  type.Field("LeavingAppDisclaimerText", &LegacyAgeGateViewUi::_leavingAppDisclaimerText);
+  type.Field("LeavingAppDisclaimerText", &LegacyAgeGateViewUi::_leavingAppDisclaimer);
   type.Field("TitleText", &LegacyAgeGateViewUi::_titleText);
   type.Field("ChallengeMessage", &LegacyAgeGateViewUi::_challengeMessage);
 }
