@@ -16,13 +16,13 @@
 using ::testing::IsEmpty;
 
 namespace {
-struct RestingPlace {
+struct DollsPlace {
   const char *Name, *Floor, *Furniture;
   float View;
   const char *Spot, *Guest;  // the part of it that takes dolls, and who comes
 };
 
-Ref<SceneObject> Furniture(const RestingPlace& place) {
+Ref<SceneObject> Furniture(const DollsPlace& place) {
   for (const Ref<Collider>& collider : Scenes::FindAll<Collider>())
     if (const Ref<SceneObject> holder = collider->OwnObject().Parent(); holder && holder->Name() == place.Furniture)
       return collider->OwnObject();
@@ -61,7 +61,7 @@ std::optional<Vec2> FindTouch(const Thing& doll, const SceneObject& part) {
   return {};
 }
 
-struct LiftedDolls : testing::TestWithParam<RestingPlace> {
+struct LiftedDolls : testing::TestWithParam<DollsPlace> {
   void Portray(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
     if (!folder) return;
@@ -76,7 +76,7 @@ struct LiftedDolls : testing::TestWithParam<RestingPlace> {
 }  // namespace
 
 TEST_P(LiftedDolls, ComeAlongByHeadBellyAndFeet) {
-  const RestingPlace& place = GetParam();
+  const DollsPlace& place = GetParam();
   PackedGame game({.StartScene = place.Floor});
   game.Frames(30);
   Scenes::FindAll<TrackedDolly>()[0]->Position = place.View;
@@ -145,10 +145,10 @@ TEST_P(LiftedDolls, ComeAlongByHeadBellyAndFeet) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Places, LiftedDolls,
-                         testing::Values(RestingPlace{"Bed", "DormRoom", "HeartBed", 3.6f, "Berth", "howlina"},
-                                         RestingPlace{"Nest", "DormRoom", "NestBed", 0, "Berth", "velvetine"},
-                                         RestingPlace{"Catwalk", "DormRoom", "Catwalk", 7.6f, "Top", "osiria"},
-                                         RestingPlace{"Sofa", "MainFloor", "Sofa", 7.2f, "LeftSeat", "boltessa"},
-                                         RestingPlace{"Fridge", "MainFloor", "Fridge", 0, "Seat", "stonar"},
-                                         RestingPlace{"Table", "MainFloor", "DiningTable", 0, "Top", "tidelle"}),
+                         testing::Values(DollsPlace{"Bed", "DormRoom", "HeartBed", 3.6f, "Berth", "howlina"},
+                                         DollsPlace{"Nest", "DormRoom", "NestBed", 0, "Berth", "velvetine"},
+                                         DollsPlace{"Catwalk", "DormRoom", "Catwalk", 7.6f, "Top", "osiria"},
+                                         DollsPlace{"Sofa", "MainFloor", "Sofa", 7.2f, "LeftSeat", "boltessa"},
+                                         DollsPlace{"Fridge", "MainFloor", "Fridge", 0, "Seat", "stonar"},
+                                         DollsPlace{"Table", "MainFloor", "DiningTable", 0, "Top", "tidelle"}),
                          [](const auto& place) { return std::string(place.param.Name); });

@@ -9,9 +9,9 @@
 
 #include "animation/tween.h"
 #include "game/core/house_layers.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/things.h"
 #include "object/type.h"
@@ -45,19 +45,14 @@ class DoorWay : public Component {
     const float reach = glm::dot(swung.Center, forward) + swung.HalfExtents.z;
     const float back = glm::dot(bounds.Center, forward) - glm::dot(bounds.Extents, glm::abs(forward));
     const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
-    const Vec3 before = thing.Position();
-    thing.SetPosition(before + forward * (reach + Gap - back));
-    PutDownThing(thing);
-    const Vec3 target = held->DropTargetPosition.value_or(thing.Position());
-    held->CancelDrop();
-    thing.SetPosition(before);
-    if (held->HasNoPlace) return;
-    if (const auto locks = CoreServices::Get<PlacementLockService>())
-      locks->LockArea(thing.InstanceId(), {bounds.Center + target - before, bounds.Extents});
+    const auto handler = thing.GetComponent<InteractionHandler>();
+    const auto place = handler ? handler->FindRest(thing.Position() + forward * (reach + Gap - back)) : std::nullopt;
+    if (!place) return;
+    LockPlace(thing, place->Position);
     const auto onArrival = [held] {
       if (!held->IsDragging()) PutDownThing(held->OwnObject());
     };
-    Tweens::Move(thing, target, Duration).For(thing).Then({held.Get(), onArrival});
+    Tweens::Move(thing, place->Position, Duration).For(thing).Then({held.Get(), onArrival});
   }
 
   Vec3 _size, _center;

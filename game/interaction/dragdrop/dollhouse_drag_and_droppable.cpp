@@ -522,17 +522,8 @@ void DollhouseDragAndDroppable::OnDropEnded(const PointerPtr& event) {
   Announce(DragAndDropStatus::DropEnd);
 }
 
-FallenAhead::FallenAhead(const SceneObject& except) {
-  for (const auto& thing : Scenes::FindAll<DollhouseDragAndDroppable>()) {
-    if (!thing->IsDropping() || !thing->DropTargetPosition || &thing->OwnObject() == &except) continue;
-    _inTheAir.emplace_back(thing->OwnObject(), thing->OwnObject().Position());
-    thing->OwnObject().SetPosition(*thing->DropTargetPosition);
-  }
-}
-
-FallenAhead::~FallenAhead() {
-  for (const auto& [thing, place] : _inTheAir)
-    if (thing) thing->SetPosition(place);
+std::optional<Vec3> DollhouseDragAndDroppable::FormerPlace() const {
+  return IsCreatedFromTray ? std::nullopt : std::optional(_positionBeforeDrag);
 }
 
 bool DollhouseDragAndDroppable::PutBack() {

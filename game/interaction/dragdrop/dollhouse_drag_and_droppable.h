@@ -72,8 +72,6 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
 
   bool IsCreatedFromTray = false;  // set by the tray that made it
   bool HasNoPlace = false;         // there was none for it when it was let go last, not even where it came from
-  bool MovesToys = false;          // small things make way where it is being put down
-  bool MakesWay = false;           // itself, for another: if it finds no place in sight, it goes back
   bool SimulateStartTouch = true;  // it finds its place when it appears
   bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
   bool HasAppeared() const { return _hasAppeared; }      // and found its place: before, it is in nobody's way
@@ -82,8 +80,9 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   const DragData& FrameDragData() const { return _frameDragData; }
   bool IsOverItsPlace() const { return _isOverItsPlace; }  // only lifted, not taken away
   Vec3 PositionBeforeDrag() const { return _positionBeforeDrag; }
-  bool PutBack();        // to where it was taken from; false: nothing holds it there
-  bool CanStay() const;  // there, as it lay
+  std::optional<Vec3> FormerPlace() const;  // to which it may go back; out of a tray it has none
+  bool PutBack();                           // to where it was taken from; false: nothing holds it there
+  bool CanStay() const;                     // there, as it lay
   Ref<Body> Rigidbody() const { return _rigidbody; }
   Ref<Collider> Shape() const { return _collider; }
 
@@ -154,17 +153,6 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   AutoTimer _selectTimer{this};
   bool _isSimulatingStartTouch = false, _wasCancelled = false, _hasAppeared = false;
   bool _waitsForOthers = false;  // before it finds its place
-};
-
-// While it lives, whatever still falls is where it will land: two that are let go together make way for each other.
-class FallenAhead {
- public:
-  explicit FallenAhead(const SceneObject& except);
-  ~FallenAhead();
-  FallenAhead(const FallenAhead&) = delete;
-
- private:
-  std::vector<std::pair<Ref<SceneObject>, Vec3>> _inTheAir;
 };
 
 // What nothing holds stays here, if it can; else it finds a place nearby that can be seen.

@@ -4,10 +4,11 @@
 #include <array>
 
 #include "game/core/house_layers.h"
+#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
-#include "game/interaction/placing/placing_rules.h"
+#include "game/interaction/solvers/placement_lock_service.h"
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
@@ -94,7 +95,8 @@ class Finder {
     const auto carries = [&](const Collider& top) {
       const auto thing = top.GetAbove<DollhouseDragAndDroppable>();
       const auto surface = top.GetComponent<ISurface>();
-      if (surface) return !shape || surface->CanBePlaced(*shape, ValidationMode::Center);
+      const Vec3 way = _wish.Hand - _wish.Thing.Position();
+      if (surface) return !shape || surface->CanBePlaced(*shape, ValidationMode::Center, way);
       return !thing || HasTag(thing->OwnObject(), PropTags::FloorBound);
     };
     RayHit below;
@@ -112,9 +114,13 @@ class Finder {
     for (const Ref<Collider>& other : Physics::OverlapBox(Room(), buffer, {HouseLayers::Things, Triggers::Skip})) {
       const auto toy = other->GetAbove<DollhouseDragAndDroppable>();
       if (!toy || !other.As<BoxCollider>() || other->OwnObject().IsBelow(_wish.Thing)) continue;
+      if (IsStillComing(toy->OwnObject())) continue;
       if (_wish.MovesToys && MakesWayFor(_wish.Thing, toy->OwnObject())) continue;
       _others.push_back({other->WorldBounds().Center, CoreOf(*other)});
     }
+    if (const auto locks = CoreServices::Get<PlacementLockService>())
+      for (const auto& [id, area] : locks->LockedAreas())
+        if (id != _wish.Thing.InstanceId()) _others.push_back(area);
   }
 
   void Consider(Vec3 foot, float more, bool isTried = false) {

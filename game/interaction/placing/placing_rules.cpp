@@ -13,6 +13,7 @@
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "physics/collider.h"
@@ -57,13 +58,6 @@ RayHit UnderRoof(const RayHit& top, float height) {
   return top;
 }
 }  // namespace
-
-bool IsStillComing(const SceneObject& top) {
-  const auto locks = CoreServices::Get<PlacementLockService>();
-  for (Ref<const SceneObject> object = top; object && locks; object = object->Parent())
-    if (locks->IsComing(object->InstanceId())) return true;
-  return false;
-}
 
 const char* NameOf(Fault fault) {
   constexpr const char* Names[] = {"None",     "OtherRoom", "OutOfPicture", "Refused",    "StillComing",
@@ -126,36 +120,37 @@ RayHit PlacingRules::RestOn(RayHit ground) const {
 
 // ---- The rules ----
 
-Fault PlacingRules::WhyNot(const RayHit& ground, Occasion occasion) const {
-  const Fault fault = Judge(ground, occasion);
+Fault PlacingRules::WhyNot(const RayHit& ground, Occasion occasion, std::optional<float> foot) const {
+  const Fault fault = Judge(ground, occasion, foot ? *foot : _shape->WorldBounds().Min().y);
   Judged(*_thing, ground.Point, fault);
   return fault;
 }
 
-Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion) const {
+Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) const {
   if (!_needs.Surfaces.Has(ground.Hit->OwnObject().Layer())) return Fault::InTheWay;
   const Vec3 place = ground.Point, half = _shape->WorldBounds().Extents;
+  const Bounds there{place + Vec3(0, half.y, 0), half};
   const bool isOnFloor = ground.Hit->OwnObject().Layer() == HouseLayers::Terrain;
   const auto locks = CoreServices::Get<PlacementLockService>();
-  if (IsRefused(ground, occasion)) return Fault::Refused;
-  if (locks && locks->IsPlacementLocked({place, half})) return Fault::StillComing;
-  const bool movesToys = _droppable->MovesToys || (occasion != Occasion::Returns && SitsAt(place));
+  if (IsRefused(ground, occasion, foot)) return Fault::Refused;
+  if (locks && locks->IsPlacementLocked(there)) return Fault::StillComing;
+  const bool movesToys = occasion == Occasion::AmongToys || (occasion != Occasion::Returns && SitsAt(place));
   if (!HasRoom(place, occasion, movesToys ? Toys::MakeWay : Toys::Stay)) return Fault::InTheWay;
-  if (_droppable->MovesToys && !FewMakeWay(place)) return Fault::InTheWay;
+  if (occasion == Occasion::AmongToys && !FewMakeWay(place)) return Fault::InTheWay;
   if (occasion == Occasion::Returns) return Fault::None;
   if (place.z < 0) return Fault::OtherRoom;  // on a cake at the edge of the floor: it would hang out of the house
   if (IsStillComing(ground.Hit->OwnObject())) return Fault::StillComing;
-  const bool isLetGo = occasion == Occasion::LetGo;
-  if (!_droppable->HasNoPlace) {  // else there is none in sight
-    if (IsHidden(ground)) return Fault::Hidden;
+  const bool isLetGo = occasion != Occasion::Held;
+  if (occasion != Occasion::Unseen) {
+    if (IsHidden(ground) || IsBesideComing(there)) return Fault::Hidden;
     if (isLetGo && isOnFloor && !IsSeenBesideDolls(*_shape, place)) return Fault::HidesFace;
-    if (isLetGo && HidesTarget({place + Vec3(0, half.y, 0), half})) return Fault::HidesTarget;
+    if (isLetGo && HidesTarget(there)) return Fault::HidesTarget;
   }
   // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button. While it is
   // held these are out of the way.
   if (!isLetGo) return Fault::None;
   if (!_picture) _picture.emplace();
-  return _picture->IsCovered(place + Vec3(0, half.y, 0)) ? Fault::OutOfPicture : Fault::None;
+  return _picture->IsCovered(there.Center) ? Fault::OutOfPicture : Fault::None;
 }
 
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
@@ -176,6 +171,16 @@ bool PlacingRules::IsHidden(const RayHit& ground) const {
   });
 }
 
+// What still falls hides as much as if it were there; and no doll comes to stand before it.
+bool PlacingRules::IsBesideComing(const Bounds& there) const {
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  const bool isDoll = HasTag(*_thing, CharacterTags::Character);
+  return locks && std::ranges::any_of(locks->LockedAreas(), [&](const auto& locked) {
+           const auto& [id, other] = locked;
+           return id != _thing->InstanceId() && (Covers(other, there) || (isDoll && Covers(there, other)));
+         });
+}
+
 // A jug does not come to stand before the glass that it has filled.
 bool PlacingRules::HidesTarget(const Bounds& there) const {
   const auto handler = _thing->GetComponent<InteractionHandler>();
@@ -187,19 +192,19 @@ bool PlacingRules::HidesTarget(const Bounds& there) const {
          });
 }
 
-bool PlacingRules::IsRefused(const RayHit& ground, Occasion occasion) const {
+bool PlacingRules::IsRefused(const RayHit& ground, Occasion occasion, float foot) const {
   const auto surface = ground.Hit->GetComponent<ISurface>();
   const Vec3 way = ground.Point - _shape->WorldBounds().Center;
   if (surface && !surface->CanBePlaced(*_shape, _needs.Mode, {way.x, 0, way.z})) return true;
-  if (IsBlocked(ground.Point)) return true;
+  if (IsBlocked(ground.Point, foot)) return true;
   if (occasion == Occasion::Returns) return false;
   const auto board = ground.Hit->GetComponent<Surface>();
   if (board && Surface::WallsAround(board->OwnObject()) && !board->HasRoomFor(*_thing)) return true;
   return IsInHand(*ground.Hit);
 }
 
-bool PlacingRules::IsBlocked(Vec3 place) const {
-  const Vec3 above(place.x, std::max(_shape->WorldBounds().Min().y, place.y + ContactOffset), place.z);
+bool PlacingRules::IsBlocked(Vec3 place, float foot) const {
+  const Vec3 above(place.x, std::max(foot, place.y + ContactOffset), place.z);
   const RayHit met =
       RaycastHelper::RaycastExceptSelf(*_thing, above, RaycastHelper::Down(), {HouseLayers::PlacementBlockers});
   const auto blocker = met ? met.Hit->GetComponent<PlacementBlocker>() : nullptr;
@@ -229,7 +234,7 @@ bool PlacingRules::Overlaps(const Collider& part, Vec3 center, Occasion occasion
     return true;
   const auto found = Physics::OverlapBox({center, half, rotation}, buffer, {_needs.Obstacles});
   return std::ranges::any_of(found, [&](const Ref<Collider>& other) {
-    if (other->OwnObject().IsBelow(*_thing)) return false;
+    if (other->OwnObject().IsBelow(*_thing) || IsStillComing(other->OwnObject())) return false;
     if (occasion == Occasion::Returns && IsStillToCome(*other)) return false;
     const auto toy = toys == Toys::MakeWay ? other->GetAbove<DollhouseDragAndDroppable>() : nullptr;
     return !toy || !MakesWayFor(*_thing, toy->OwnObject());

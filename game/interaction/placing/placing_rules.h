@@ -19,9 +19,11 @@
 class DollhouseDragAndDroppable;
 
 enum class Occasion {
-  Held,    // a finger still has it: asked each frame
-  LetGo,   // also out of a tray, or because its pile has gone
-  Returns  // its room opens: what was there stays, seen or not
+  Held,       // a finger still has it: asked each frame
+  LetGo,      // also out of a tray, or because its pile has gone
+  AmongToys,  // let go where these must make way
+  Unseen,     // let go, and there is no place in sight
+  Returns     // its room opens: what was there stays, seen or not
 };
 
 enum class Fault {
@@ -51,17 +53,18 @@ class PlacingRules {
   // room.
   RayHit RestOn(RayHit ground) const;
   bool SitsAt(Vec3 place) const { return place.y > _needs.SitsAbove; }  // toys hop aside for that
-  Fault WhyNot(const RayHit& ground, Occasion occasion) const;
+  // `foot`: how high that is when it is let go, if not where it is.
+  Fault WhyNot(const RayHit& ground, Occasion occasion, std::optional<float> foot = {}) const;
   // Before anybody looks for a ground: of its pivot, on the way from a hand.
   Fault WhyNotFrom(Vec3 hand, Vec3 place, const Sight* picture) const;
 
   static Event<const SceneObject&, Vec3, Fault> Judged;  // for whoever wonders why it lies there
 
  private:
-  Fault Judge(const RayHit& ground, Occasion occasion) const;
+  Fault Judge(const RayHit& ground, Occasion occasion, float foot) const;
   bool IsReachable(Vec3 from, Vec3 to) const;
-  bool IsRefused(const RayHit& ground, Occasion occasion) const;
-  bool IsBlocked(Vec3 place) const;
+  bool IsRefused(const RayHit& ground, Occasion occasion, float foot) const;
+  bool IsBlocked(Vec3 place, float foot) const;
   enum class Toys { Stay, MakeWay };
   bool HasRoom(Vec3 place, Occasion occasion, Toys toys) const;
   bool Overlaps(const Collider& part, Vec3 center, Occasion occasion, Toys toys) const;
@@ -70,6 +73,7 @@ class PlacingRules {
   bool HidesTarget(const Bounds& there) const;
   Vec3 OnEdge(const Bounds& top, Vec3 place) const;
   Vec3 Within(const Bounds& top, const Bounds& own, Vec3 place) const;
+  bool IsBesideComing(const Bounds& there) const;
 
   Ref<const SceneObject> _thing;
   Ref<Collider> _shape;
@@ -78,5 +82,3 @@ class PlacingRules {
   mutable std::vector<Ref<Collider>> _stack;  // of all that it carries, too; gathered when first asked
   mutable std::optional<Sight> _picture;
 };
-
-bool IsStillComing(const SceneObject& top);  // down, itself: it carries nothing yet

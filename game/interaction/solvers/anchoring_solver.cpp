@@ -22,10 +22,13 @@ void AnchoringSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) 
   _attachment = root.GetComponent<IAttachment>();
 }
 
+std::optional<IAnchoringContainer::Found> AnchoringSolver::FindAnchor(const RayHit& hit) const {
+  const auto container = hit ? hit.Hit->GetComponent<IAnchoringContainer>() : nullptr;
+  return container && _attachment ? container->GetNearestAttachableAnchor(hit.Point, *_attachment) : std::nullopt;
+}
+
 bool AnchoringSolver::IsCompatible(const SolverInput& input) {
-  const auto container = input.Hit ? input.Hit.Hit->GetComponent<IAnchoringContainer>() : nullptr;
-  if (!container || !_attachment) return false;
-  const auto found = container->GetNearestAttachableAnchor(input.Hit.Point, *_attachment);
+  const auto found = FindAnchor(input.Hit);
   _found = found.value_or(IAnchoringContainer::Found());
   return found.has_value();
 }
@@ -132,4 +135,22 @@ bool AnchoringSolver::ConfirmInteraction() {
   }
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(fits);
   return fits;
+}
+
+std::optional<RestingPlace> AnchoringSolver::FindRest(const PlaceToTry& place) const {
+  const auto found = FindAnchor(place.Below);
+  if (!found) return {};
+  return RestingPlace{.Position = found->Place.Position, .Holder = found->Anchor};
+}
+
+std::optional<RestingPlace> AnchoringSolver::FindRest() const {
+  const auto place = _currentAnchor ? _currentAnchor->IsAttachable(*_attachment) : std::nullopt;
+  if (!place) return {};
+  return RestingPlace{.Position = place->Position, .Holder = _currentAnchor};
+}
+
+bool AnchoringSolver::PutDown(const RestingPlace& place) {
+  _found = {place.Holder, {place.Position, _root->Rotation()}};
+  StartPreview();
+  return ConfirmInteraction();
 }

@@ -1,6 +1,7 @@
 #pragma once
 // AnchoringSolver: hangs, seats and slots things in: while it is held over a thing that has a free anchor for it, it
 // glides there, and is attached when the finger lifts.
+#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/anchoring_container.h"
 #include "game/interaction/solvers/solver.h"
 
@@ -21,8 +22,13 @@ class AnchoringSolver : public IPlacementSolver, public ISolverData {
   bool ConfirmInteraction() override;
   void ClearInformation() override;
   std::shared_ptr<IGenericData> Data() const override { return _data; }
+  PlacingNeeds Needs() const override { return {}; }
+  std::optional<RestingPlace> FindRest(const PlaceToTry& place) const override;
+  std::optional<RestingPlace> FindRest() const override;
+  bool PutDown(const RestingPlace& place) override;
 
  private:
+  std::optional<IAnchoringContainer::Found> FindAnchor(const RayHit& hit) const;
   void SetCurrent(Ref<IAnchor> anchor);
   void Reserve(bool isReserved);
   Ref<AnchoringSolverCallbackReceiver> ShowToReceiver();  // which anchor it is; none: another kind of receiver

@@ -32,12 +32,6 @@ void FloorBoundSolver::ClearInformation() {
   _stacking.ClearInformation();
 }
 
-std::unique_ptr<IPlacementSolver> FloorBoundSolver::Trial() const {
-  auto trial = std::make_unique<FloorBoundSolver>(*this);
-  trial->_stacking.OnlyTry();
-  return trial;
-}
-
 void FloorBoundSolver::SetCameraBrainUpdateMethod() { StageServices::SetCameraPhase(CameraPhase::LateFrame); }
 
 // The floor under that border of the blocker which is nearer to where the finger points; else under the other one.
@@ -108,8 +102,15 @@ bool FloorBoundSolver::ValidateInteraction(const SolverInput& input) {
   return _stacking.ValidateInteraction(input);
 }
 
+// Not in a counter, but before it.
+Vec3 FloorBoundSolver::LetGoAt() const {
+  return _isBlocked ? _targetPosition.value_or(_root->Position()) : _root->Position();
+}
+
+std::optional<RestingPlace> FloorBoundSolver::FindRest() const { return _stacking.FindRestFrom(LetGoAt()); }
+
 bool FloorBoundSolver::ConfirmInteraction() {
-  if (_targetPosition && _isBlocked) _root->SetPosition(*_targetPosition);
+  _root->SetPosition(LetGoAt());
   _currentPosition.reset();
   _targetPosition.reset();
   return _stacking.ConfirmInteraction();

@@ -15,9 +15,13 @@ class FloorBoundSolver : public IPlacementSolver, public ICameraBrainUpdater {
   bool ConfirmInteraction() override;
   void ClearInformation() override;
   void SetCameraBrainUpdateMethod() override;
-  std::unique_ptr<IPlacementSolver> Trial() const override;
+  PlacingNeeds Needs() const override { return _stacking.Needs(); }
+  std::optional<RestingPlace> FindRest(const PlaceToTry& place) const override { return _stacking.FindRest(place); }
+  std::optional<RestingPlace> FindRest() const override;
+  bool PutDown(const RestingPlace& place) override { return _stacking.PutDown(place); }
 
  private:
+  Vec3 LetGoAt() const;
   std::optional<RayHit> FindFloorBeside(const Collider& blocker, const SolverInput& input) const;
   bool IsBehindWall(Vec3 place, const SolverInput& input) const;
 

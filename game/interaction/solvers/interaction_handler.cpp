@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "authored/authoring.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/stage_services.h"
@@ -61,25 +62,25 @@ void InteractionHandler::EndPreview(const RayHit& hit) {
   Tell(SolverEventType::EndPreview, solver, hit);
 }
 
+std::optional<RestingPlace> InteractionHandler::FindRest(Vec3 from, double patience) const {
+  if (!_placementHandler) return {};
+  return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, {}, patience});
+}
+
 // What a drop at this moment would come to. Hooks, pots and bins show by themselves.
-std::optional<Vec3> InteractionHandler::FindLanding() {
+std::optional<Vec3> InteractionHandler::FindLanding() const {
   constexpr double Patience = 0.003;  // in a crowd the blob stays below the thing, and the hand glides on
   const auto held = GetComponent<DollhouseDragAndDroppable>();
   const auto* placing = dynamic_cast<IPlacementSolver*>(_currentSolver);
-  const std::unique_ptr<IPlacementSolver> current = placing ? placing->Trial() : nullptr;
-  if (!held || (_currentSolver && !current)) return {};
-  std::vector<std::unique_ptr<IPlacementSolver>> trials;
-  std::vector<IPlacementSolver*> solvers;
-  for (const IPlacementSolver* solver : _placementSolvers)
-    if (auto trial = solver->Trial()) solvers.push_back(trials.emplace_back(std::move(trial)).get());
-  const Vec3 place = OwnObject().Position();
-  const FallenAhead others(OwnObject());
+  if (!held || (_currentSolver && !placing)) return {};
+  std::optional<RestingPlace> place;
   Guarded(this, [&] {
-    if (!(current && current->ConfirmInteraction())) _placementHandler->FindPlacement(OwnObject(), solvers, Patience);
+    if (placing) place = placing->FindRest();
+    if (!place)
+      place = _placementHandler->FindRest(
+          {OwnObject(), _placementSolvers, OwnObject().Position(), held->FormerPlace(), Patience});
   });
-  OwnObject().SetPosition(place);
-  held->HasNoPlace = held->MovesToys = false;
-  return std::exchange(held->DropTargetPosition, {});
+  return place && !place->Holder ? std::optional(place->Position) : std::nullopt;
 }
 
 // A search takes a millisecond or more: a hand in full swing needs none, and one at rest only few. In a crowded room it
@@ -125,16 +126,24 @@ void InteractionHandler::UpdateInteractions(const SolverInput& input) {
   _visualHandler->SetShadowStatus(false);
 }
 
+void InteractionHandler::DropTo(const RestingPlace& place) {
+  _place = place;
+  SimulateEventSystemDragAndDrop(OwnObject(), true);
+  _place.reset();
+}
+
 void InteractionHandler::ConfirmInteraction() {
   const auto held = GetComponent<DollhouseDragAndDroppable>();
   if (held && held->IsOverItsPlace()) return;  // it was only lifted
   ISolver* const solver = std::exchange(_currentSolver, nullptr);
-  std::optional<FallenAhead> others;
-  if (held && !held->IsSimulatingStartTouch()) others.emplace(OwnObject());
   bool hasSucceeded = false;
   if (solver) Guarded(this, [&] { hasSucceeded = solver->ConfirmInteraction(); });  // else it is put down nearby
   Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
-  if (!hasSucceeded && _placementHandler) _placementHandler->FindPlacement(OwnObject(), _placementSolvers, Unlimited);
+  if (!hasSucceeded && _placementHandler) {
+    const bool isPlaced =
+        _place ? _place->Solver->PutDown(*_place) : _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+    if (held) held->HasNoPlace = !isPlaced;
+  }
   for (const auto& one : _solvers) one->ClearInformation();
   StageServices::SetHintsEnabled(true);  // a solver that shows what a drop would do has switched them off
   if (_visualHandler) _visualHandler->EnableOutline(false, true);

@@ -25,6 +25,11 @@ class InteractionHandler : public Component {
   void UpdateInteractions(const SolverInput& input);                                 // each frame while it is held
   void ConfirmInteraction();
 
+  // Where it would come to rest, let go there: not where it was before. None: it finds no place, or lost patience.
+  // Moves nothing.
+  std::optional<RestingPlace> FindRest(Vec3 from, double patience = Unlimited) const;
+  void DropTo(const RestingPlace& place);  // as out of a hand
+
  protected:
   void OnWake() override;
   void OnDestroyed() override;
@@ -33,7 +38,7 @@ class InteractionHandler : public Component {
   void Author(Authoring& authoring);
   void EndPreview(const RayHit& hit);
   void ShowLanding();
-  std::optional<Vec3> FindLanding();
+  std::optional<Vec3> FindLanding() const;
   void Tell(SolverEventType type, ISolver* solver, const RayHit& hit, bool hasSucceeded = false);
 
   Ref<VisualHandler> _visualHandler;
@@ -41,6 +46,7 @@ class InteractionHandler : public Component {
   std::unique_ptr<IPlacementHandler> _placementHandler;
   ISolver* _currentSolver = nullptr;  // whose preview runs
   std::vector<IPlacementSolver*> _placementSolvers;
+  std::optional<RestingPlace> _place;  // of this drop, found before
 
   // Where its blob shows the landing: found from there, at that time.
   std::optional<Vec3> _triedFrom;

@@ -6,6 +6,7 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "object/type.h"
+#include "physics/collider.h"
 
 TYPE(PlacementLockService, "Vantor.VIX.Stacking.PlacementLockService") { type.Base<Component>(); }
 
@@ -27,4 +28,32 @@ bool PlacementLockService::IsPlacementLocked(const Bounds& area) const {
 void PlacementLockService::OnDragAndDrop(const DragAndDropGameEvent& event) {
   if (event.Status == DragAndDropStatus::DragStart || event.Status == DragAndDropStatus::DropEnd)
     UnlockArea(event.SceneObjectDragged.InstanceId());
+}
+
+bool IsStillComing(const SceneObject& thing) {
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  if (!locks || locks->LockedAreas().empty()) return false;
+  for (Ref<const SceneObject> object = thing; object; object = object->Parent())
+    if (locks->IsComing(object->InstanceId())) return true;
+  return false;
+}
+
+void LockPlace(const SceneObject& thing, Vec3 target) {
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  const auto shape = locks ? thing.GetComponent<Collider>() : nullptr;
+  if (!shape) return;
+  const Bounds box = shape->WorldBounds();
+  locks->LockArea(thing.InstanceId(), {box.Center + target - thing.Position(), box.Extents});
+}
+
+AssumedPlace::AssumedPlace(const SceneObject& thing, Vec3 target) : _id(thing.InstanceId()) {
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  if (locks && locks->IsComing(_id)) _before = locks->LockedAreas().at(_id);
+  LockPlace(thing, target);
+}
+
+AssumedPlace::~AssumedPlace() {
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  if (!locks || _id == 0) return;
+  _before ? locks->LockArea(_id, *_before) : locks->UnlockArea(_id);
 }

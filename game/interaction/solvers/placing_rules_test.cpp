@@ -107,7 +107,7 @@ TEST_F(Placing, BehindADoorNothingReachesOverAnEdge) {
     IPlacementSolver* const solvers[] = {&solver};
     const bool fits =
         (solver.IsCompatible(input) && solver.ValidateInteraction(input) && solver.ConfirmInteraction()) ||
-        FloorPlacement().FindPlacement(thing, solvers, Unlimited);
+        FloorPlacement().FindPlacement(thing, solvers);
     const auto target = thing.GetComponent<DollhouseDragAndDroppable>()->DropTargetPosition;
     const bool isInside = fits && target->y > 0.4f;
     EXPECT_EQ(isInside, one.Stands.has_value()) << one.Case;

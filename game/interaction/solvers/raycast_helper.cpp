@@ -2,13 +2,14 @@
 
 #include <array>
 
+#include "game/interaction/solvers/placement_lock_service.h"
 #include "physics/collider.h"
 
 namespace RaycastHelper {
 RayHit RaycastExceptSelf(const SceneObject& self, Vec3 origin, Vec3 direction, QueryFilter filter, float distance) {
   std::array<RayHit, 20> buffer;
   for (const RayHit& hit : Physics::RaycastAll({origin, direction}, buffer, filter, distance))
-    if (!hit.Hit->OwnObject().IsBelow(self)) return hit;
+    if (!hit.Hit->OwnObject().IsBelow(self) && !IsStillComing(hit.Hit->OwnObject())) return hit;
   return {};
 }
 

@@ -7,6 +7,7 @@
 //
 // The search for a place nearby asks too, without a finger and without other hits.
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -15,7 +16,12 @@
 #include "object/described.h"
 #include "physics/physics.h"
 
+class IAnchor;
+class IPlacementSolver;
+class PlacingRules;
 class VisualHandler;
+enum class Occasion;
+struct PlacingNeeds;
 
 struct SolverInput {
   RayHit Hit;                       // what the finger points at
@@ -37,18 +43,49 @@ class ISolver {
   virtual ISolver& Acting() { return *this; }  // another one, if this only finds out for it where the finger points
 };
 
-// May also put a thing down in the search for a place nearby.
-class IPlacementSolver : public ISolver {
- public:
-  // Does the same, but all that a drop leaves behind is the thing's DropTargetPosition; none: it cannot try.
-  virtual std::unique_ptr<IPlacementSolver> Trial() const { return {}; }
+struct RestingPlace;
+using HopsAside = std::vector<std::pair<Ref<SceneObject>, RestingPlace>>;  // toys, each with the place found for it
+
+// Where a thing would come to rest. It is found before anything moves; whoever found it can put the thing down there.
+struct RestingPlace {
+  Vec3 Position;                       // of its pivot
+  IPlacementSolver* Solver = nullptr;  // none: it falls there by itself
+  Ref<IAnchor> Holder;                 // a seat; none: it lies there
+  HopsAside MakeWay;
 };
 
-// Finds a place nearby for what nobody took; once its patience is over, in seconds, it gives up.
+// Would it come to rest there?
+struct PlaceToTry {
+  Vec3 From;     // its pivot, while it is let go
+  RayHit Below;  // what lies there
+  Occasion When;
+  const PlacingRules& Rules;  // made for what the solver needs
+};
+
+// May also put a thing down in the search for a place nearby. The questions move nothing.
+class IPlacementSolver : public ISolver {
+ public:
+  virtual PlacingNeeds Needs() const = 0;
+  virtual std::optional<RestingPlace> FindRest(const PlaceToTry& place) const = 0;
+  virtual std::optional<RestingPlace> FindRest() const = 0;  // by ConfirmInteraction, now
+  virtual bool PutDown(const RestingPlace& place) = 0;
+};
+
+// What is let go, and where.
+struct LetGo {
+  SceneObject& Thing;
+  std::span<IPlacementSolver* const> Solvers;
+  Vec3 From;                    // its pivot
+  std::optional<Vec3> Before;   // where it was taken from: it goes back there rather than nowhere
+  double Patience = Unlimited;  // seconds, then the search gives up
+};
+
+// Finds a place nearby for what nobody took.
 class IPlacementHandler {
  public:
   virtual ~IPlacementHandler() = default;
-  virtual bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers, double patience) = 0;
+  virtual std::optional<RestingPlace> FindRest(const LetGo& thing) const = 0;  // moves nothing
+  virtual bool FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) = 0;
 };
 
 // What a solver tells listeners of SolverGameEvent about itself.

@@ -39,18 +39,6 @@ void StackingSolver::ClearInformation() {
   _lastValidated.reset();
 }
 
-std::unique_ptr<IPlacementSolver> StackingSolver::Trial() const {
-  auto trial = std::make_unique<StackingSolver>(*this);
-  trial->OnlyTry();
-  return trial;
-}
-
-void StackingSolver::OnlyTry() {
-  _onlyTries = true;
-  _visuals = {};
-  _callbackReceiver = {};
-}
-
 void StackingSolver::StartPreview() {
   if (_callbackReceiver) _callbackReceiver->StartPreview();
 }
@@ -62,95 +50,124 @@ void StackingSolver::EndPreview() {
 
 void StackingSolver::SetCameraBrainUpdateMethod() { StageServices::SetCameraPhase(CameraPhase::PhysicsStep); }
 
+PlacingNeeds StackingSolver::Needs() const {
+  return {_surfaceLayerMask, _collisionLayerMask, _validationMode, _sitsAbove};
+}
+
+// ---- What lies below it ----
+
+Bounds StackingSolver::BoundsAt(Vec3 held) const {
+  const Bounds bounds = _rootCollider->WorldBounds();
+  return {bounds.Center + held - _root->Position(), bounds.Extents};
+}
+
 // Just above the highest thing under its middle, so that the ray down begins outside of that.
-float StackingSolver::FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const {
+Vec3 StackingSolver::AboveOthers(const Bounds& bounds, const RayHit& hit) const {
   std::array<RayHit, 8> buffer;
   const Box foot{{bounds.Center.x, hit.Point.y, bounds.Center.z}, bounds.Extents, {}};
   const float way = bounds.Center.y - hit.Point.y;
   float best = bounds.Min().y, height = best;
   for (const RayHit& met : Physics::BoxCastAll(foot, {0, 1, 0}, buffer, {.Layers = _collisionLayerMask}, way)) {
-    if (met.Hit->OwnObject().IsBelow(*_root)) continue;
+    if (met.Hit->OwnObject().IsBelow(*_root) || IsStillComing(met.Hit->OwnObject())) continue;
     const float top = met.Hit->WorldBounds().Max().y;
     if (bounds.Center.y < top) continue;
     best = std::max(best, top);
     height = best + ContactOffset;
   }
-  return height;
+  return {bounds.Center.x, std::max(ContactOffset, height), bounds.Center.z};
 }
 
-bool StackingSolver::FindSurface(Vec3 origin) {
-  _surfaceHit = RaycastHelper::RaycastExceptSelf(*_root, origin, RaycastHelper::Down(),
-                                                 {.Layers = _surfaceLayerMask | _collisionLayerMask});
-  return bool(_surfaceHit);
+RayHit StackingSolver::FindSurface(Vec3 origin) const {
+  return RaycastHelper::RaycastExceptSelf(*_root, origin, RaycastHelper::Down(),
+                                          {.Layers = _surfaceLayerMask | _collisionLayerMask});
 }
+
+// ---- The preview ----
 
 bool StackingSolver::IsCompatible(const SolverInput& input) {
   if (!_rootCollider || !_droppable || !input.Hit) return false;
-  const Bounds bounds = _rootCollider->WorldBounds();
-  const float height = std::max(ContactOffset, FindDownwardHeight(bounds, input.Hit));
-  _rayOrigin = {bounds.Center.x, height, bounds.Center.z};
-  return FindSurface(_rayOrigin);
+  _surfaceHit = FindSurface(AboveOthers(_rootCollider->WorldBounds(), input.Hit));
+  return bool(_surfaceHit);
 }
 
-bool StackingSolver::ValidateSurface(Occasion occasion) {
-  if (_visuals) {
-    _visuals->EnableOutline(false, true);
-    _visuals->SetShadowStatus(true);
-  }
-  if (_droppable->MovesToys)
-    _surfaceHit = RaycastHelper::RaycastExceptSelf(*_root, _rayOrigin, RaycastHelper::Down(), {_surfaceLayerMask});
-  if (!_surfaceHit) return false;
+void StackingSolver::ShowLanding() {
   StageServices::SetHintsEnabled(true);
-  if (!_rules)
-    _rules.emplace(*_root, PlacingNeeds{_surfaceLayerMask, _collisionLayerMask, _validationMode, _sitsAbove});
-  if (_droppable->IsSimulatingStartTouch()) occasion = Occasion::Returns;
-  if (occasion != Occasion::Returns) _surfaceHit = _rules->RestOn(_surfaceHit);
-  return _rules->WhyNot(_surfaceHit, occasion) == Fault::None;
+  if (!_visuals) return;
+  _visuals->EnableOutline(false, true);
+  _visuals->SetShadowStatus(true);
 }
 
 bool StackingSolver::ValidateInteraction(const SolverInput& input) {
   _lastValidated.reset();
-  if (!ValidateSurface(input.Pointer ? Occasion::Held : Occasion::LetGo)) return false;
+  ShowLanding();
+  if (!_surfaceHit) return false;
+  if (!_rules) _rules.emplace(*_root, Needs());
+  _surfaceHit = _rules->RestOn(_surfaceHit);
+  if (_rules->WhyNot(_surfaceHit, input.Pointer ? Occasion::Held : Occasion::LetGo) != Fault::None) return false;
   if (input.Pointer) _lastValidated = _rootCollider->WorldBounds().Center;
   return true;
 }
 
-// The table below it may have gone meanwhile, too.
-bool StackingSolver::HasMoved() const {
-  if (!_surfaceHit) return true;
-  if (!_lastValidated) return false;
-  const Vec3 way = glm::abs(_rootCollider->WorldBounds().Center - *_lastValidated);
-  return way.x > 0.1f || way.z > 0.1f;
+// ---- Where it would come to rest ----
+
+std::optional<RestingPlace> StackingSolver::FindRest(const PlaceToTry& place) const {
+  if (!_rootCollider || !_droppable) return {};
+  const Vec3 origin = AboveOthers(BoundsAt(place.From), place.Below);
+  const RayHit surface =
+      place.When == Occasion::AmongToys
+          ? RaycastHelper::RaycastExceptSelf(*_root, origin, RaycastHelper::Down(), {_surfaceLayerMask})
+          : FindSurface(origin);
+  return surface ? RestOn(surface, place.When, place.Rules, place.From) : std::nullopt;
+}
+
+// What it was held over counts, unless it has moved since then, or the table there has gone.
+std::optional<RestingPlace> StackingSolver::FindRestFrom(Vec3 held) const {
+  constexpr float Moved = 0.1f;
+  const Bounds bounds = BoundsAt(held);
+  const Vec3 way = glm::abs(bounds.Center - _lastValidated.value_or(bounds.Center));
+  const bool hasMoved = !_surfaceHit || way.x > Moved || way.z > Moved;
+  const RayHit surface = hasMoved ? FindSurface({bounds.Center.x, bounds.Min().y, bounds.Center.z}) : _surfaceHit;
+  if (!surface) return {};
+  return RestOn(surface, Occasion::LetGo, _rules ? PlacingRules(*_rules) : PlacingRules(*_root, Needs()), held);
+}
+
+std::optional<RestingPlace> StackingSolver::RestOn(RayHit surface, Occasion occasion, const PlacingRules& rules,
+                                                   Vec3 held) const {
+  if (occasion != Occasion::Returns) surface = rules.RestOn(surface);
+  if (rules.WhyNot(surface, occasion, BoundsAt(held).Min().y) != Fault::None) return {};
+  // The surface was found below the middle of the thing, which need not be where it has its origin.
+  const Bounds bounds = _rootCollider->WorldBounds();
+  const Vec3 aside = bounds.Center - _root->Position();
+  RestingPlace rest{surface.Point - Vec3(aside.x, 0, aside.z)};
+  // Some models begin a little above their origin: what does not touch a table stays behind when that is pulled away.
+  if (surface.Hit->GetComponent<ISurface>())
+    rest.Position.y -= std::clamp(bounds.Min().y - _root->Position().y, 0.0f, ContactOffset);
+  const Vec3 before = _droppable->PositionBeforeDrag();
+  if (occasion == Occasion::Returns && glm::length(rest.Position - before) < Unmoved) rest.Position = before;
+  return rest;
+}
+
+// ---- It comes to rest ----
+
+bool StackingSolver::PutDown(const RestingPlace& place) {
+  ShowLanding();
+  StartPreview();
+  LieDown(place);
+  return true;
 }
 
 bool StackingSolver::ConfirmInteraction() {
-  const Bounds bounds = _rootCollider->WorldBounds();
-  const bool wasHeld = _lastValidated.has_value(), hasMoved = HasMoved();
-  const bool isFound = !hasMoved || FindSurface({bounds.Center.x, bounds.Min().y, bounds.Center.z});
-  if (!isFound || ((hasMoved || wasHeld) && !ValidateSurface(Occasion::LetGo))) {
-    if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(false);
-    return false;
-  }
-  // The surface was found below the middle of the thing, which need not be where it has its origin.
-  const Vec3 aside = bounds.Center - _root->Position(), place = _surfaceHit.Point;
-  Vec3 target = place - Vec3(aside.x, 0, aside.z);
-  // Some models begin a little above their origin: what does not touch a table stays behind when that is pulled away.
-  if (_surfaceHit.Hit->GetComponent<ISurface>())
-    target.y -= std::clamp(bounds.Min().y - _root->Position().y, 0.0f, ContactOffset);
-  const Vec3 before = _droppable->PositionBeforeDrag();
-  if (_droppable->IsSimulatingStartTouch() && glm::length(target - before) < Unmoved) target = before;
-  _droppable->DropTargetPosition = target;
-  if (_onlyTries) return true;
-  if (const auto locks = CoreServices::Get<PlacementLockService>())
-    locks->LockArea(_root->InstanceId(), {place, bounds.Extents});
-  const Box room{place + Vec3(0, bounds.Extents.y + ContactOffset, 0), bounds.Extents, {}};
-  if (_droppable->MovesToys && !FindOtherPlaces(ToysInTheWay(room, *_root), *_root)) {
-    _droppable->MovesToys = false;  // the room is too full for that
-    _droppable->DropTargetPosition.reset();
-    if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(false);
-    return false;
-  }
-  if (_rules->SitsAt(place) && !_droppable->IsSimulatingStartTouch()) HopAside(ToysInTheWay(room, *_root));
+  const std::optional<RestingPlace> place = FindRest();
+  if (place) LieDown(*place);
+  if (!place && _callbackReceiver) _callbackReceiver->ConfirmInteraction(false);
+  return place.has_value();
+}
+
+void StackingSolver::LieDown(const RestingPlace& place) {
+  _droppable->DropTargetPosition = place.Position;
+  LockPlace(*_root, place.Position);
+  HopAside(place.MakeWay);
+  if (place.Position.y > _sitsAbove && !_droppable->IsSimulatingStartTouch())
+    HopAside(ToysInTheWay(*_root, place.Position));
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
-  return true;
 }

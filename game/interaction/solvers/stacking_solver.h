@@ -22,16 +22,20 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   void EndPreview() override;
   bool ConfirmInteraction() override;
   void ClearInformation() override;
-  float SitsAbove() const { return _sitsAbove; }
   void SetCameraBrainUpdateMethod() override;
-  std::unique_ptr<IPlacementSolver> Trial() const override;
-  void OnlyTry();  // from now on
+  PlacingNeeds Needs() const override;
+  std::optional<RestingPlace> FindRest(const PlaceToTry& place) const override;
+  std::optional<RestingPlace> FindRest() const override { return FindRestFrom(_root->Position()); }
+  std::optional<RestingPlace> FindRestFrom(Vec3 held) const;  // if it were there when it is let go
+  bool PutDown(const RestingPlace& place) override;
 
  private:
-  float FindDownwardHeight(const Bounds& bounds, const RayHit& hit) const;
-  bool FindSurface(Vec3 origin);
-  bool ValidateSurface(Occasion occasion);
-  bool HasMoved() const;
+  Bounds BoundsAt(Vec3 held) const;
+  Vec3 AboveOthers(const Bounds& bounds, const RayHit& hit) const;
+  RayHit FindSurface(Vec3 origin) const;
+  std::optional<RestingPlace> RestOn(RayHit surface, Occasion occasion, const PlacingRules& rules, Vec3 held) const;
+  void ShowLanding();
+  void LieDown(const RestingPlace& place);
 
   LayerMask _surfaceLayerMask = HouseLayers::Ground, _collisionLayerMask = HouseLayers::Touchable;
   ValidationMode _validationMode = ValidationMode::Center;
@@ -43,8 +47,6 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   Ref<DollhouseDragAndDroppable> _droppable;
   Ref<VisualHandler> _visuals;
   std::optional<PlacingRules> _rules;  // of one drag
-  Vec3 _rayOrigin;
   RayHit _surfaceHit;
   std::optional<Vec3> _lastValidated;  // the middle of its box
-  bool _onlyTries = false;
 };

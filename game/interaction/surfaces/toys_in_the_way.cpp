@@ -5,12 +5,13 @@
 
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
+#include "loop/time.h"
 #include "physics/collider.h"
 
 bool MakesWayFor(const SceneObject& guest, const SceneObject& thing) {
@@ -25,7 +26,8 @@ std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room, const SceneObject& g
   for (const Ref<Collider>& met : Physics::OverlapBox(room, buffer, {.Layers = HouseLayers::Things})) {
     const auto held = met->GetAbove<DollhouseDragAndDroppable>();
     const Ref<SceneObject> toy = held ? Ref(held->OwnObject()) : nullptr;
-    if (toy && MakesWayFor(guest, *toy) && std::ranges::find(toys, toy) == toys.end()) toys.push_back(toy);
+    if (toy && !IsStillComing(*toy) && MakesWayFor(guest, *toy) && std::ranges::find(toys, toy) == toys.end())
+      toys.push_back(toy);
   }
   std::erase_if(toys, [&](const Ref<SceneObject>& toy) {
     return std::ranges::any_of(toys, [&](const auto& other) { return other != toy && toy->IsBelow(*other); });
@@ -33,46 +35,54 @@ std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room, const SceneObject& g
   return toys;
 }
 
-static void HopAside(SceneObject& toy) {
-  constexpr float Hop = 0.15f;
+std::vector<Ref<SceneObject>> ToysInTheWay(const SceneObject& guest, Vec3 target) {
+  Bounds there = guest.GetComponent<Collider>()->WorldBounds();
+  there.Center += target - guest.Position() + Vec3(0, Physics::ContactOffset, 0);
+  return ToysInTheWay({there.Center, there.Extents, {}}, guest);
+}
+
+static constexpr Vec3 Hop(0, 0.15f, 0);
+
+static void Lift(SceneObject& toy) {
   TakeOffThing(toy);
-  toy.SetPosition(toy.Position() + Vec3(0, Hop, 0));
-  SimulateEventSystemDragAndDrop(toy, true);
+  toy.SetPosition(toy.Position() + Hop);
 }
 
 void HopAside(const std::vector<Ref<SceneObject>>& toys) {
-  for (const Ref<SceneObject>& toy : toys)
-    if (toy) HopAside(*toy);
-}
-
-bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, SceneObject& guest) {
-  constexpr float Away = 9;
-  std::vector<std::pair<Ref<SceneObject>, Vec3>> moved;  // with their places
-  bool isCrowded = false;
   for (const Ref<SceneObject>& toy : toys) {
     if (!toy) continue;
-    moved.emplace_back(toy, toy->Position());
-    const auto held = toy->GetComponent<DollhouseDragAndDroppable>();
-    held->MakesWay = true;
-    HopAside(*toy);
-    if (held) held->MakesWay = false;
-    isCrowded = held && held->HasNoPlace;
-    if (isCrowded) break;  // a search in vain takes long
+    Lift(*toy);
+    SimulateEventSystemDragAndDrop(toy, true);
   }
-  if (!isCrowded) return true;
+}
 
-  // All go back, or one would lie where another has been. The guest is not in their way.
-  if (const auto locks = CoreServices::Get<PlacementLockService>()) locks->UnlockArea(guest.InstanceId());
-  const Vec3 before = guest.Position();
-  guest.SetPosition(before + Vec3(0, Away, 0));
-  for (const auto& [toy, place] : moved) {
+void HopAside(const HopsAside& hops) {
+  for (const auto& [toy, place] : hops) {
     if (!toy) continue;
-    TakeOffThing(*toy);
-    toy->GetComponent<DollhouseDragAndDroppable>()->Cancel();
-    toy->SetPosition(place);
+    Lift(*toy);
+    toy->GetComponent<InteractionHandler>()->DropTo(place);
   }
-  for (const auto& [toy, place] : moved)
-    if (toy) toy->GetComponent<DollhouseDragAndDroppable>()->Settle();
-  guest.SetPosition(before);
-  return false;
+}
+
+std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
+                                  double patience) {
+  constexpr Vec3 Held(0, 0.3f, 0);  // as high as a drag holds what has hopped
+  const double givesUpAt = Time::RealTime() + patience;
+  std::vector<AssumedPlace> assumed;
+  assumed.emplace_back(guest, target);
+  HopsAside hops;
+  for (const Ref<SceneObject>& toy : toys) {
+    const auto handler = toy->GetComponent<InteractionHandler>();
+    const auto place = handler ? handler->FindRest(toy->Position() + Held, givesUpAt - Time::RealTime()) : std::nullopt;
+    if (!place) return {};
+    assumed.emplace_back(*toy, place->Position);
+    hops.emplace_back(toy, *place);
+  }
+  return hops;
+}
+
+bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest) {
+  const std::optional<HopsAside> hops = FindHops(toys, guest, guest.Position());
+  if (hops) HopAside(*hops);
+  return hops.has_value();
 }

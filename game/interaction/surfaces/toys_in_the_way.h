@@ -1,13 +1,22 @@
 #pragma once
 // Toys make way for a doll: what lies where it sits down hops aside. Tables, dolls and what another doll holds stay.
+#include <optional>
 #include <vector>
 
+#include "game/interaction/solvers/solver.h"
 #include "physics/physics.h"
 #include "scene/scene_object.h"
 
 bool MakesWayFor(const SceneObject& guest, const SceneObject& thing);
 std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room,
                                            const SceneObject& guest);  // what stands on one goes with it
-void HopAside(const std::vector<Ref<SceneObject>>& toys);
-// They hop aside. Where one finds no other place it stays, and there is no room for the guest: false.
-bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, SceneObject& guest);
+std::vector<Ref<SceneObject>> ToysInTheWay(const SceneObject& guest,
+                                           Vec3 target);   // where the guest's pivot comes to be
+void HopAside(const std::vector<Ref<SceneObject>>& toys);  // each to where it finds room then
+
+// Where each of them would hop to if the guest came to stand there. None: one finds no room, and so all stay.
+std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
+                                  double patience = Unlimited);
+void HopAside(const HopsAside& hops);
+bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys,
+                     const SceneObject& guest);  // who is there; both at once
