@@ -6,7 +6,9 @@
 
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/placing/nearby_places.h"
+#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/placement_blocker.h"
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "game/interaction/solvers/raycast_helper.h"
