@@ -13,6 +13,7 @@
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"
 #include "game/designer/rendering/garment_builder.h"
+#include "game/designer/stage.h"
 #include "game/designer/steps/garment_picture.h"
 #include "game/designer/steps/payoff_state.h"
 #include "game/designer/widgets/dialog.h"
@@ -56,6 +57,8 @@ void InventoryState::AskForRoom() {
   if (const auto reward = Context.Screen->GetBelow<ClothingDesignerPayoff>(Inactive::Include))
     reward->OwnObject().SetActive(false);  // the tray needs its place
   Context.UI->ResizeForVerticalTray(*_tray);
+  if (Context.CharacterModel) Context.CameraHandler->SetCameraZoomPosition(Context.CharacterModel->Renderers());
+  Context.CameraHandler->ZoomIn();  // on upright screens the tray would hide half of the doll
   Context.UI->SetCancelButtonActive(true);
   Context.UI->SetConfirmButtonActive(false);
   Context.UI->SetConfirmButtonClickedOverride([this] { ProposeFirst(); });
