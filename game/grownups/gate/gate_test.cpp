@@ -10,6 +10,7 @@
 #include "game/grownups/gate/one_finger.h"
 #include "game/grownups/gate/picture_challenges.h"
 #include "game/grownups/gate/user_info.h"
+#include "game/persistence/saves/kept_profile_fixture.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
 #include "input/input.h"
@@ -177,6 +178,20 @@ TEST_F(AgeGateTest, WhoTapsAnyPictureDoesNotPass) {
     EXPECT_TRUE(PictureChallenge::ArePaused()) << minutes;
     GameRun::Frames(1, 2);
     EXPECT_FALSE(PictureChallenge::ArePaused()) << minutes;
+  }
+}
+
+TEST(AgeGate, WhoHasTappedAnyPictureDoesNotBeginAnewWithTheGame) {
+  const KeptProfile profile;
+  for (const bool isFirst : {true, false}) {
+    const ProfileRun run(profile.Folder);
+    EXPECT_NE(PictureChallenge::ArePaused(), isFirst);
+    GameRun::Frames(1, 5 * 60 + 1);
+    EXPECT_FALSE(PictureChallenge::ArePaused());
+    const auto gate = AgeGateChallenges::Make(ExitGate, {*AgeGateInitializer::Configuration(), FlowParameters()});
+    gate->Reset(9);
+    gate->Attempt("none");
+    SaveManager::Instance().Save();
   }
 }
 

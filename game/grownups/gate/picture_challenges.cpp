@@ -6,6 +6,7 @@
 #include "data/text.h"
 #include "game/grownups/gate/age_gate_configuration.h"
 #include "game/grownups/gate/age_gate_telemetry.h"
+#include "game/persistence/saves/save_manager.h"
 #include "loop/session.h"
 #include "loop/time.h"
 #include "object/log.h"
@@ -21,12 +22,9 @@ constexpr struct {
 } s_colours[] = {{"White", 1}, {"Grey", 0.6f}, {"Black", 0}};
 constexpr const char* s_graphics[] = {"Apple", "Cloud", "Flower", "Heart", "House", "Leaf", "Airplane", "Star", "Sun"};
 
-constexpr double FirstPause = 5 * 60;  // seconds
-double s_pausedUntil = 0, s_pause = FirstPause;
-const SessionReset s_pauseReset([] {
-  s_pausedUntil = 0;
-  s_pause = FirstPause;
-});
+constexpr const char* WrongPictures = "AGE_GATE_WRONG_PICTURES";  // saved: how many since they were last passed
+double s_lastWrong = 0;                                           // or the start of the game
+const SessionReset s_lastWrongReset([] { s_lastWrong = 0; });
 
 std::string LocalizedName(const std::string& key) { return GetLocalizedText(key, key); }
 
@@ -52,13 +50,19 @@ bool PictureChallenge::Asks(AgeGateChallengeType type) {
   return type == Shape || type == ShapeImage || type == ExitGate || type == ExitShapeImage;
 }
 
-bool PictureChallenge::ArePaused() { return Time::RealTime() < s_pausedUntil; }
+bool PictureChallenge::ArePaused() {
+  constexpr double FirstPause = 5 * 60;  // seconds
+  const int wrong = SaveManager::Instance().Load(WrongPictures, 0);
+  return wrong > 0 && Time::RealTime() - s_lastWrong < FirstPause * std::exp2(wrong - 1);
+}
 
 AgeGateChallengeResponse PictureChallenge::Attempt(const std::string& input) {
   const AgeGateChallengeResponse response = AgeGateChallenge::Attempt(input);
+  SaveManager& saves = SaveManager::Instance();
+  if (response == AgeGateChallengeResponse::Success) saves.Save(WrongPictures, 0);
   if (response == AgeGateChallengeResponse::Fail) {
-    s_pausedUntil = Time::RealTime() + s_pause;
-    s_pause *= 2;
+    saves.Save(WrongPictures, std::min(saves.Load(WrongPictures, 0) + 1, 100));
+    s_lastWrong = Time::RealTime();
   }
   return response;
 }

@@ -12,7 +12,9 @@ class PictureChallenge : public AgeGateChallenge {
   AgeGateChallengeResponse Attempt(const std::string& input) override;
 
   static bool Asks(AgeGateChallengeType type);
-  static bool ArePaused();  // after a wrong picture: 5 minutes, then 10, 20, and so on, until the game ends
+  // After a wrong picture: 5 minutes, then 10, 20, and so on, and as long after each start of the game. Right ones end
+  // it.
+  static bool ArePaused();
 
  protected:
   bool IsEnough() const override;
