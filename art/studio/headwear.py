@@ -39,7 +39,7 @@ from .wood import Kit, at
 
 CAST = (Velvetine, Boltessa, Howlina, Tidelle, Osiria, Glacia, Stonar, Fangor)
 UNDER_A_HAT = .016                                              # hats stay so far off the skull: there is room for hair
-OVER_HAIR = .030                                                # at the edges of a square head hair takes more room
+OVER_HAIR = .040                                                # at the edges of a square head hair takes more room
 BARELY = .58                                                    # a hat swallows ornaments of which less would be seen
 AT_THE_EDGE = .095                                              # how widely felt gives way where a hat sits
 
@@ -315,7 +315,9 @@ class HeadKit(Kit):
         places = head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3)
         edges = head.edges(-40)                                  # they lie far from the points of strands
         self.is_folded = len(edges) > 0
-        reach, by = (.06, .011) if self.is_folded else (.05, .007)
+        reach, by = (.06, .013) if self.is_folded else (.05, .007)
+        if self.is_folded:                                       # its flat sides lie close below long strands
+            places = head.on(np.arange(0, 360, 4)[:, None], np.arange(-40, 90, 3)).reshape(-1, 3)
         self._bulge(np.concatenate([places, edges]), lambda places: reach, by)
 
     def _cloth(self):
