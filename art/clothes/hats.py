@@ -60,9 +60,9 @@ def wizard_hat(head, kit):
 def party_hat(head, kit):
     """Gores in a spiral, and a woollen ball."""
     band = head.band(rise=.030, lean=8, sides=24)
-    steps = [(0, 1, 0), (.080, .80, 13), (.160, .57, 26), (.240, .33, 39), (.320, .09, 52)]
+    steps = [(0, 1, 0), (.040, .97, 6), (.080, .86, 13), (.160, .59, 26), (.240, .33, 39), (.320, .09, 52)]
     if head.name == "boltessa":
-        steps.insert(1, (.048, 1.01, 6))                         # past the edge of her head
+        steps[1] = .048, 1.01, 6                                  # past the edge of her head
     rows = np.array([band.row(height, scale, twist=twist) for height, scale, twist in steps])
     for gore in range(8):
         kit.rings(rows[:, gore * 3:gore * 3 + 4], (CORAL, SNOW, "#5FB7B0", SNOW)[gore % 4], closed=False)
