@@ -84,6 +84,7 @@ def with_stickers(cloth, places):
 def skirt_weights(points):
     """A skirt is wide enough for bent knees, so it ignores the legs: it hangs from the hips on bones of its own."""
     low, in_front = smooth_step(.33, .10, points[:, 2]), smooth_step(.06, -.13, points[:, 1])
+    in_front = in_front * (1 - .75 * smooth_step(.07, .025, np.abs(points[:, 0])))        # between legs it sinks on the lap
     return _hanging(points, Hips_skn=1 - low, Skirt_skn=low * (1 - in_front), Lap_skn=low * in_front)
 
 
