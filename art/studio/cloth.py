@@ -99,6 +99,12 @@ def gown_weights(points):
                     Thigh_R_skn=on_legs * (1 - on_left))
 
 
+def flare_weights(points):
+    """Of wide legs. They go with what is below them, not with the hand beside them."""
+    narrow = np.abs(points[:, 0]) - .088
+    return body_weights(points - np.outer(np.sign(points[:, 0]) * np.maximum(narrow - .065, 0), (1, 0, 0)))
+
+
 def _hanging(points, **shares):
     """Above the hips, cloth moves with the body."""
     weights = body_weights(points)
@@ -175,7 +181,7 @@ class Garment:
         self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more
 
     def wrap(self, shape, start, end, rows, cloth, sides=28, span=(-180, 180), hangs=False, folds=0.0, pleats=8,
-             rise=0.0, weights=body_weights, hides=(.03, .015), part=None):
+             rise=0.0, weights=body_weights, hides=(.03, .015), part=None, side=0):
         """shape: what the cloth lies on (body.torso, or an arm or leg); start, end: the axis to march out from.
         rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
         span: degrees from the front's middle to the doll's left between which there is cloth.
@@ -184,6 +190,7 @@ class Garment:
         weights: of its points; skirt_weights and gown_weights let it swing.
         hides: margins at both ends inside of which the body is taken to be covered; None hides nothing.
         part: its name for trimmings, and for what the garment has of its own.
+        side: 1 or -1 for one of two legs, however wide it is: it ends at the middle.
         Returns the Wrapped cloth."""
         stickers = self._stickers.get(part, ())
         start, end = vec(*start), vec(*end)
@@ -203,6 +210,8 @@ class Garment:
         depth = np.clip((distance[-1] - distance) / np.ptp(distance), 0, 1)[:, None]
         radii = radii + loose[:, None] + folds * depth**1.5 * np.cos(angles * pleats + .6)
         grid = middles + radii[..., None] * directions
+        if side:
+            grid[..., 0] = side * np.maximum(side * grid[..., 0], .0005)
         points = grid.reshape(-1, 3)
 
         length = np.concatenate([[0], np.cumsum(np.hypot(np.diff(distance), np.diff(radii.mean(1))))])

@@ -7,8 +7,8 @@
 The band's colour ends each piece: hem, cuffs, waist, sole. Prints are in `cloth`, what is sewn on in `trimmings`.
 What single parts have of their own is given by name: see Garment."""
 import numpy as np
-from .body import arm, leg, torso
-from .cloth import Cloth, Garment, along_arm, banded, dyed, gown_weights, skirt_weights
+from .body import arm, leg, torso, weights as body_weights
+from .cloth import Cloth, Garment, along_arm, banded, dyed, flare_weights, gown_weights, skirt_weights
 from .colours import lighter, rgb
 from .maths import mix, smooth_step
 from .shapes import join
@@ -33,7 +33,7 @@ THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above t
 # How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough
 # to be tucked in or wide enough to hang over them.
 STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
-FLARED = [.056, .052, .046, .039, .030, .017, .011]
+FLARED = [.060, .070, .076, .066, .048, .028, .012]
 PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
 BLOOMERS = [.011, .010, .005, .002, .001, .001]          # tight where a skirt lies over them
 SEGMENTED = [.006, .009, .010, .013, .030, .031, .007, .022, .011]
@@ -202,7 +202,8 @@ def add_trousers(garment, cloth, band, hem, rows, legs=STRAIGHT):
         if hem == ANKLE and legs is STRAIGHT:
             rows[0] = (0, .005)                                      # slips into the shoe
         garment.wrap(lambda p, side=side: leg(p, side), (.088 * side, .002, hem), (.080 * side, .002, .212), rows,
-                     banded(cloth, 0, .014, band), sides=18, hides=(.016, -.02), part=f"{name}_leg")
+                     banded(cloth, 0, .014, band), sides=18, hides=(.016, -.02), part=f"{name}_leg", side=side,
+                     weights=flare_weights if legs is FLARED else body_weights)
 
 
 def add_bloomers(garment, cloth, band, waist=()):
