@@ -15,9 +15,9 @@
 #include "tools/asset_compiler/model_text.h"
 
 namespace {
-constexpr std::string_view ClothesFolder = "clothes/", FacesFolder = "clothes/faces/", ClothesModel = ".glb",
-                           PieceEnding = ".asset.json", Head = "Head_skn", CoversNothing = R"({\"Body\": [])";
-constexpr std::string_view HeadwearFolders[] = {"clothes/hats/", "clothes/hair/"};
+constexpr std::string_view ClothesFolder = "clothes/", FacesFolder = "clothes/faces/", HatsFolder = "clothes/hats/",
+                           ClothesModel = ".glb", PieceEnding = ".asset.json", Head = "Head_skn",
+                           CoversNothing = R"({\"Body\": [])";
 constexpr const char* Garments = "AppearanceItemData";
 
 const SourceFile* FileAt(const SourceFiles& files, const std::string& path) {
@@ -124,7 +124,7 @@ ValueMap WornModel(const SourceFile& file) {
   for (const std::string covered : {"Head", "Tail"})
     if (text.find("\\\"" + covered + "\\\": [") != std::string_view::npos)
       components.Set("HeadCover", ValueMap{{"Covered", covered}, {"Hidden", file.Path() + "#hides_" + covered}});
-  if (std::ranges::any_of(HeadwearFolders, [&](std::string_view folder) { return file.Path().starts_with(folder); }))
+  if (file.Path().starts_with(HatsFolder))
     components.Set("SceneObjectTags", ValueMap{{"Tags", ValueList{"HoldsEars"}}});
   // What lies close on a face throws no shadow that one would see.
   if (file.Path().starts_with(FacesFolder)) components.Set("MeshRenderer", ValueMap{{"CastsShadows", false}});
