@@ -257,6 +257,11 @@ bool CharacterHandler::IsSeated() const {
   return _isPerched || (_currentAnchor && !_currentAnchor->Root()->GetComponent<ISurface>());
 }
 
+bool CharacterHandler::IsSitting() const {
+  const float place = _animatorHandler ? _animatorHandler->GetFloat("Attached") : 0;
+  return place > 0.5f && place < 1.5f;
+}
+
 bool CharacterHandler::IsLying() const {
   const float place = _animatorHandler ? _animatorHandler->GetFloat("Attached") : 0;
   return place > 1.5f && place < 2.5f;

@@ -56,6 +56,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   Ref<IAnchor> CurrentAnchor() const { return _currentAnchor; }                // that holds it
   Ref<IAnchor> CurrentPreviewAnchor() const { return _currentPreviewAnchor; }  // that shows it while a finger has it
   bool IsSeated() const;  // or lies, or dances: who only stands on a catwalk is free to turn
+  bool IsSitting() const;
   bool IsLying() const;
   Ref<IAnchor> CurrentIndirectAnchor() const { return _currentIndirectAnchor; }  // that holds what it stands on
 

@@ -277,5 +277,6 @@ void RigHandlerVIX::OnTapped(Ref<IAttachment> thing) {
 void RigHandlerVIX::OnLateUpdate() {
   if (!Poses().HaveSomething()) return;
   Things().KeepUpright(!Poses().IsPlaying() && !Meals().IsDrinking());
+  Things().LiftBags(_character->IsSitting());
   Meals().TipBottle();
 }

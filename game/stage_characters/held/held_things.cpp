@@ -142,15 +142,22 @@ void HeldThings::OnTapped(Ref<PointerTrigger> trigger, const PointerPtr&) {
 // Wide things lie on the mitten, which would stick out of a plate. Slim ones are held round the middle. What is tall
 // all the same leans away from the face. Toys have their places in clips.
 void HeldThings::Balance(HandSide side, const IAttachment& thing) {
-  constexpr float Palm = 0.17f, Plate = 0.26f, Thickness = 0.05f, Mug = 0.15f, Waist = 0.09f;
+  constexpr float Palm = 0.17f, Plate = 0.26f, Thickness = 0.05f, Mug = 0.15f, Waist = 0.09f, Basket = 0.2f;
   constexpr float Chin = 0.17f, Crown = 0.4f, Furthest = 28;  // metres above the mitten; degrees
   SceneObject& root = *thing.Root();
   const auto box = root.GetComponent<BoxCollider>();
   _lean[int(side)] = 0;
+  _lift[int(side)] = Vec3();
   if (!box || IsTwoHanded(thing)) return;
   const Vec3 size = box->Size();
   const float width = std::min(size.x, size.z);
-  const bool isFree = !IsAnimated(thing) && !thing.GetAlignment(AnchorOf(side)->ID());
+  const Ref<SceneObject> handle = thing.GetAlignment(AnchorOf(side)->ID());
+  if (handle && !IsAnimated(thing)) {
+    const Vec3 hangs(0, glm::distance(handle->Position(), root.Position()), 0);
+    const Vec3 onLap(side == HandSide::Left ? 0.06f : -0.06f, -0.08f, 0);  // with the mitten in it
+    _lift[int(side)] = width > Basket ? hangs + onLap : hangs;
+  }
+  const bool isFree = !handle && !IsAnimated(thing);
   const float lift = width > Palm ? std::min((width - Palm) / (Plate - Palm), 1.0f) * Thickness
                                   : -std::clamp(size.y - Mug, 0.0f, Waist);
   if (isFree) root.SetLocalPosition(root.LocalPosition() + Vec3(0, lift, 0));
@@ -168,6 +175,16 @@ void HeldThings::KeepUpright(bool isUpright) {
     SceneObject& grip = *AnchorOf(side)->Root();
     const Quat upright = OwnObject().Rotation() * FromAngles({0, 0, _lean[int(side)]});
     grip.SetRotation(glm::slerp(grip.Rotation(), upright, _upright));
+  }
+}
+
+void HeldThings::LiftBags(bool areLifted) {
+  const float step = Time::Delta() / std::max(_holdOffsetDuration, Time::Delta());
+  _lifted = std::clamp(_lifted + (areLifted ? step : -step), 0.0f, 1.0f);
+  for (const HandSide side : {HandSide::Left, HandSide::Right}) {
+    if (!Held(side) || _lifted <= 0) continue;
+    SceneObject& grip = *AnchorOf(side)->Root();
+    grip.SetPosition(grip.Position() + grip.Rotation() * _lift[int(side)] * _lifted);
   }
 }
 

@@ -40,6 +40,7 @@ class HeldThings : public Component {
 
   // In each frame, after the clips have moved the hands.
   void KeepUpright(bool isUpright);  // no: the clips tip or swing it
+  void LiftBags(bool areLifted);     // what hangs from a hand stands on it, for legs that would be in its way
   void TipToLips(const IAttachment& bottle, float share);
 
  private:
@@ -57,7 +58,8 @@ class HeldThings : public Component {
   float _holdOffsetDuration = 0.25f;  // seconds
 
   TouchOnly _touchOnly;
-  std::array<Tween, 2> _settling;  // what each hand has taken
-  std::array<float, 2> _lean{};    // of what each hand has; degrees
-  float _upright = 1;              // how far
+  std::array<Tween, 2> _settling;   // what each hand has taken
+  std::array<float, 2> _lean{};     // of what each hand has; degrees
+  std::array<Vec3, 2> _lift{};      // of what hangs from each hand, until that is below it or in it
+  float _upright = 1, _lifted = 0;  // how far
 };
