@@ -13,6 +13,7 @@
 #include "game/interaction/dragdrop/ceiling.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/carried.h"
 #include "game/interaction/surfaces/changed_boards.h"
@@ -545,14 +546,16 @@ void DollhouseDragAndDroppable::Cancel() {
   DragAndDroppable::Cancel();
 }
 
-void PutDownThing(SceneObject& thing) {
+bool DollhouseDragAndDroppable::RestsHere() const {
   constexpr float Here = 0.06f;  // metres
+  const Vec3 place = OwnObject().Position();
+  const auto handler = GetComponent<InteractionHandler>();
+  const auto below = handler ? handler->FindRestBelow(ApplyDragHeight(place)) : std::nullopt;
+  return below ? glm::distance(below->Position, place) < Here : _collider && ::CanStay(*_collider, place, false);
+}
+
+void PutDownThing(SceneObject& thing) {
   const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
   if (!held || HolderOf(thing)) return;
-  const Pose before = thing.WorldPose();
-  held->Settle();
-  if (glm::length(thing.Position() - before.Position) < Here) return;
-  TakeOffThing(thing);
-  thing.SetWorldPose(before);
-  SimulateEventSystemDragAndDrop(thing);
+  held->RestsHere() ? held->Settle() : SimulateEventSystemDragAndDrop(thing);
 }

@@ -83,6 +83,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   std::optional<Vec3> FormerPlace() const;  // to which it may go back; out of a tray it has none
   bool PutBack();                           // to where it was taken from; false: nothing holds it there
   bool CanStay() const;                     // there, as it lay
+  bool RestsHere() const;                   // or almost, if it is let go
   Ref<Body> Rigidbody() const { return _rigidbody; }
   Ref<Collider> Shape() const { return _collider; }
 

@@ -46,12 +46,12 @@ class FloorPlacement::Search {
   Search(const FloorPlacement& settings, const LetGo& thing, Occasion occasion);
   std::optional<RestingPlace> Find();
   std::optional<RestingPlace> FindAgain();  // its room opens
+  std::optional<RestingPlace> WhereItIsHeld() { return IsReachable(_start) ? At(_start) : std::nullopt; }
 
  private:
   bool IsOver() const { return Time::RealTime() > _givesUpAt; }
   bool IsReachable(Vec3 place) const;
   std::optional<RestingPlace> At(Vec3 place);
-  std::optional<RestingPlace> WhereItIsHeld() { return IsReachable(_start) ? At(_start) : std::nullopt; }
   std::optional<RestingPlace> AtOldPlace();
   std::optional<RestingPlace> AtFront();
   std::optional<RestingPlace> AmongToys();
@@ -269,7 +269,8 @@ std::optional<RestingPlace> FloorPlacement::Search::FindAgain() {
 }
 
 std::optional<RestingPlace> FloorPlacement::FindRest(const LetGo& thing) const {
-  return Search(*this, thing, Occasion::LetGo).Find();
+  return thing.OnlyBelow ? Search(*this, thing, Occasion::Returns).WhereItIsHeld()
+                         : Search(*this, thing, Occasion::LetGo).Find();
 }
 
 bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {

@@ -67,6 +67,12 @@ std::optional<RestingPlace> InteractionHandler::FindRest(Vec3 from, double patie
   return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, {}, patience});
 }
 
+std::optional<RestingPlace> InteractionHandler::FindRestBelow(Vec3 from) const {
+  if (!_placementHandler) return {};
+  return _placementHandler->FindRest(
+      {.Thing = OwnObject(), .Solvers = _placementSolvers, .From = from, .OnlyBelow = true});
+}
+
 // What a drop at this moment would come to. Hooks, pots and bins show by themselves.
 std::optional<Vec3> InteractionHandler::FindLanding() const {
   constexpr double Patience = 0.003;  // in a crowd the blob stays below the thing, and the hand glides on

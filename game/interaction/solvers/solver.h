@@ -78,6 +78,7 @@ struct LetGo {
   Vec3 From;                    // its pivot
   std::optional<Vec3> Before;   // where it was taken from: it goes back there rather than nowhere
   double Patience = Unlimited;  // seconds, then the search gives up
+  bool OnlyBelow = false;       // it stays there, seen or not, or nowhere
 };
 
 // Finds a place nearby for what nobody took.
