@@ -140,22 +140,6 @@ bool Sight::IsCovered(Vec3 place) const {
   return !hits.empty();
 }
 
-bool IsWhollySeen(const Collider& shape, Vec3 above) {
-  constexpr float Margin = 0.8f;
-  const Ref<Camera> camera = Camera::Main();
-  const RayHit below = Physics::Raycast({above, Downwards}, {.Layers = HouseLayers::Ground});
-  if (!camera || !below) return false;
-  const Vec3 half = shape.WorldBounds().Extents;
-  for (const float side : {-Margin, Margin})
-    for (const float height : {1 - Margin, 1 + Margin}) {
-      const Vec3 part = below.Point + half * Vec3(side, height, -1);
-      const RayHit before = Physics::Linecast(camera->OwnObject().Position(), part,
-                                              {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip});
-      if (before && !before.Hit->OwnObject().IsBelow(shape.OwnObject())) return false;
-    }
-  return true;
-}
-
 Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape) {
   if (pointed.Normal.y > 0.5f || finger.Direction.z <= 0) return foot;
   if (HasTag(shape.OwnObject(), PropTags::FloorBound)) return foot;

@@ -33,9 +33,6 @@ bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from 
 // No doll hides a thing that stands there. Of two dolls both faces are seen.
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place);
 
-// Is all of it in sight, once it has come down from there?
-bool IsWhollySeen(const Collider& shape, Vec3 above);
-
 // Where a held thing is that a curtain or a lamp under the ceiling would hide, or a doll whose face they would: before
 // that, at the same place in the picture.
 Vec3 BeforeWhatHangs(Vec3 held, const Collider& shape);

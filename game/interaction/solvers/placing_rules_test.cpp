@@ -4,6 +4,7 @@
 
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -150,6 +151,50 @@ TEST_F(Placing, WhoeverAsksWhyNotThereIsTold) {
   jug.GetComponent<InteractionHandler>()->UpdateInteractions({.Hit = {.Hit = filled.GetComponent<Collider>()}});
   EXPECT_EQ(whyNot({0, 0, 1}), "HidesTarget");
   EXPECT_EQ(whyNot({-0.6f, 0, 1}), "None");
+}
+
+TEST_F(Placing, WhatADropComesToIsToldBeforeAnythingMoves) {
+  struct Builder : TestObjectBuilder {
+    Handle<DragControls> Controls = MakeAsset<DragControls>();
+    Object* FindAsset(const Node&, const ReferenceKind&) override { return Controls.Get(); }
+  } builder;
+  const auto make = [&](Vec3 place, const std::string& tag, const std::string& size, const std::string& solver) {
+    SceneObject& thing = ObjectTree::Plant(
+        builder.Make("Thing", R"({ "layer": "Touchable", "components": {
+        "CompositeObject": {}, "Attachment": {}, "PointerTrigger": {}, "Body": { "IsKinematic": true },
+        "SceneObjectTags": { "Tags": [")" +
+                                  tag + R"("] }, "BoxCollider": { "Size": )" + size + R"( },
+        "DollhouseDragAndDroppable": { "DragControls": "controls", "SimulateStartTouch": false },
+        "InteractionHandler": { "Solvers": [{ "type": ")" +
+                                  solver + R"(" }], "PlacementHandler": { "type": "FloorPlacement" } } },
+      "wire": [{ "on": "DollhouseDragAndDroppable.DragEnded", "call": "InteractionHandler.ConfirmInteraction" }] })"));
+    thing.SetPosition(place);
+    return Ref(thing);
+  };
+  PutObject("Events", R"({ "components": { "EventSystem": {}, "PlacementLockService": {} } })");
+  for (const bool hasRoom : {true, false}) {
+    const Ref<SceneObject> floor =
+        PutAt({0, -0.5f, 1}, R"({ "layer": "Terrain", "components": { "BoxCollider": {} } })");
+    floor->GetComponent<BoxCollider>()->SetSize(hasRoom ? Vec3(6, 1, 2) : Vec3(1, 1, 1));
+    const Ref<SceneObject> chair = make({0, 0.8f, 1}, "FloorBound", "[0.8, 0.8, 0.8]", "FloorBoundSolver");
+    const Ref<SceneObject> toys[] = {make({-0.2f, 0.1f, 1}, "Prop", "[0.2, 0.2, 0.2]", "StackingSolver"),
+                                     make({0.2f, 0.1f, 1}, "Prop", "[0.2, 0.2, 0.2]", "StackingSolver")};
+    Game.Frames(2);
+    const std::vector<uint32_t> before{chair->PoseVersion(), toys[0]->PoseVersion(), toys[1]->PoseVersion()};
+    const auto place = chair->GetComponent<InteractionHandler>()->FindRest(chair->Position());
+    EXPECT_EQ(before, (std::vector<uint32_t>{chair->PoseVersion(), toys[0]->PoseVersion(), toys[1]->PoseVersion()}));
+    ASSERT_EQ(place.has_value(), hasRoom) << "one toy has no other place: all stay";
+    if (place) {
+      EXPECT_LT(glm::length(Vec2(place->Position.x, place->Position.z - 1)), 0.3f) << "below the hand";
+      ASSERT_EQ(place->MakeWay.size(), 2u);
+      SimulateEventSystemDragAndDrop(chair, true);
+      Game.Frames(90);
+      EXPECT_LT(glm::distance(chair->Position(), place->Position), 0.01f);
+      for (const auto& [toy, other] : place->MakeWay) EXPECT_LT(glm::distance(toy->Position(), other.Position), 0.01f);
+      EXPECT_GT(glm::distance(toys[0]->Position(), toys[1]->Position()), 0.19f);
+    }
+    for (const Ref<SceneObject>& object : {floor, chair, toys[0], toys[1]}) DestroyNow(object);
+  }
 }
 
 TEST_F(Placing, ASurfaceIsEnteredByWhatStandsOnItNotByWhomItAppearsAround) {

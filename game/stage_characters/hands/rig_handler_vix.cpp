@@ -4,8 +4,8 @@
 
 #include "game/characters/character_instance.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/proximity/proximity_zone.h"
+#include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/stage_characters/character_handler.h"
@@ -16,7 +16,6 @@
 #include "game/stage_characters/meals/doll_meals.h"
 #include "object/type.h"
 #include "physics/collider.h"
-#include "render/camera.h"
 
 TYPE(RigHandlerVIX, "Vantor.VIX.Characters.Rig.RigHandlerVIX") {
   type.Base<Component>();
@@ -124,12 +123,9 @@ bool RigHandlerVIX::ValidateInteraction(IAttachment& thing, CharacterZones zones
 // What falls does not land on a plate that is just being taken.
 void RigHandlerVIX::MakeRoom(const HandChoice& choice, const IAttachment& thing) {
   if (!choice.LeftGivesWay && !choice.RightGivesWay) return;
-  std::vector<Ref<Collider>> colliders = thing.Root()->GetAllBelow<Collider>();
-  std::erase_if(colliders, [](const Ref<Collider>& collider) { return !collider->IsEnabled(); });
-  for (const Ref<Collider>& collider : colliders) collider->SetEnabled(false);
+  const AssumedPlace inHand(*thing.Root(), thing.Root()->Position());
   if (choice.LeftGivesWay) Things().Drop(HandSide::Left);
   if (choice.RightGivesWay) Things().Drop(HandSide::Right);
-  for (const Ref<Collider>& collider : colliders) collider->SetEnabled(true);
 }
 
 Ref<IAttachment> RigHandlerVIX::EmptyDish(HandSide side) const {
@@ -205,19 +201,6 @@ float RigHandlerVIX::HighestPlace(const IAttachment& thing) const {
   constexpr float OverChin = 0.03f;
   const bool isEmpty = _mouthZone && Consumables::AnimationOf(thing) && !Consumables::IsReady(thing);
   return isEmpty ? _mouthZone->WorldBounds().Min().y + OverChin : Unlimited;
-}
-
-// Rather towards the middle of the picture: on its other side there may be a wall.
-Vec3 RigHandlerVIX::PlaceBeside(const Collider& thing) const {
-  constexpr float Height = 0.3f;
-  constexpr Vec2 Ways[] = {
-      {0.42f, 0.15f}, {-0.42f, 0.15f}, {0.42f, 0.35f}, {-0.42f, 0.35f}, {0, 0.4f}};  // aside, before
-  const Vec3 doll = OwnObject().Position();
-  const Ref<Camera> eye = Camera::Main();
-  const float inwards = eye && eye->WorldToViewport(doll).x > 0.5f ? -1 : 1;
-  const auto beside = [&](Vec2 way) { return doll + Vec3(inwards * way.x, Height, -way.y); };
-  const auto found = std::ranges::find_if(Ways, [&](Vec2 way) { return IsWhollySeen(thing, beside(way)); });
-  return beside(found == std::end(Ways) ? Ways[0] : *found);
 }
 
 // ---- What it holds ----

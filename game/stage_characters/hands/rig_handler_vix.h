@@ -32,7 +32,6 @@ class RigHandlerVIX : public RigHandler {
   bool ConfirmInteraction(IAttachment& thing, CharacterZones zones);
   void EndPreview(const IAttachment& thing);  // no hand reaches for it any more
   bool IsMouth(const Collider& zone) const { return _mouthZone.Get() == &zone; }
-  Vec3 PlaceBeside(const Collider& thing) const;       // over a place where what it does not take is seen
   float HighestPlace(const IAttachment& thing) const;  // of its middle: eyes look into an empty cup from above
   // How far before its zones a thing is held that reaches up to `top`: a face sticks out further than a belly.
   float FaceDepthAt(float top) const;

@@ -106,9 +106,6 @@ void CharacterSolver::EndPreview() {
 void CharacterSolver::ClearInformation() {
   if (_hands || _isPreviewing) EndPreview();  // it may have gone in mid hover
   SetWatcher({});
-  const auto held = _refusedAt ? _root->GetComponent<DollhouseDragAndDroppable>() : nullptr;
-  if (held && held->DropTargetPosition) _root->SetPosition(*_refusedAt);
-  _refusedAt.reset();
 }
 
 std::span<const RayHit> CharacterSolver::ZonesAt(const Camera& camera, Vec3 place, std::span<RayHit> buffer) const {
@@ -200,11 +197,7 @@ bool CharacterSolver::Confirm() {
   const auto held = _root->GetComponent<DollhouseDragAndDroppable>();
   const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);
   if (!isLetGo || !_hands) return false;
-  if (_hands->ConfirmInteraction(*_thing, _zones)) {
-    if (_visuals) _visuals->SetShadowStatus(false);  // it lands nowhere
-    return true;
-  }
-  _refusedAt = _root->Position() + _place - _shape->WorldBounds().Center;
-  _root->SetPosition(_hands->PlaceBeside(*_shape));
-  return false;
+  if (!_hands->ConfirmInteraction(*_thing, _zones)) return false;
+  if (_visuals) _visuals->SetShadowStatus(false);  // it lands nowhere
+  return true;
 }

@@ -7,8 +7,6 @@
 //
 // What counts is where the child sees the thing: a little above its finger. Food is also at a mouth that the finger
 // itself points at, as long and tall things reach further than to their middle.
-#include <optional>
-
 #include "game/core/house_layers.h"
 #include "game/interaction/solvers/solver.h"
 
@@ -58,5 +56,4 @@ class CharacterSolver : public ISolver {
   std::vector<Ref<Collider>> _zones;
   Vec3 _place;
   bool _isPreviewing = false;
-  std::optional<Vec3> _refusedAt;  // it glides from there to where it comes down
 };
