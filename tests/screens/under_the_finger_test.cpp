@@ -3,9 +3,9 @@
 // things, for some ten minutes a room. With PICTURES=folder there are two pictures of each fault: held, and let go.
 //
 // With LANDINGS=folder nothing is judged: a file for each room tells where 700 things come down, and two such folders
-// are compared by `landings.py`. CROWD=40 strews as many toys before, always the same ones. With LOOK_AT=file
-// only the drops are made that stand there, in a report of that script or lines of it; PICTURES gets two of each, and a
-// list of the places that were tried, with what was wrong there.
+// are compared by `landings.py`. CROWD=40 strews as many toys before, always the same ones, with SEED=8 others. With
+// LOOK_AT=file only the drops are made that stand there, in a report of that script or lines of it; PICTURES gets two
+// of each, and a list of the places that were tried, with what was wrong there.
 #include <gmock/gmock.h>
 
 #include <ctime>
@@ -261,7 +261,8 @@ class Landings {
   void Strew(int count) const {
     const char* toys[] = {"toys/toy_car",    "toys/star_block", "mug/mug",     "toys/toy_robot",         "fruit/apple",
                           "books/book_pile", "toys/drum",       "teddy/teddy", "cushions/heart_cushion", "pans/pot"};
-    std::mt19937 chance(7);
+    const char* seed = std::getenv("SEED");
+    std::mt19937 chance(seed ? unsigned(std::atoi(seed)) : 7);
     const auto within = [&](float low, float high) { return glm::mix(low, high, float(chance() % 1000) / 1000); };
     for (int i = 0; i < count; ++i) {
       const float across = within(-1.7f, 1.7f), depth = within(0.15f, 1.65f);

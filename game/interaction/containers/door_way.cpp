@@ -1,4 +1,4 @@
-// DoorWay: pushes forward what stands where a door swings to.
+// DoorWay: pushes aside what stands where a door swings to.
 //
 //   "DoorWay": { "Size": [0.66, 0.4, 0.42], "Center": [0, 0.2, 0.48] }  // where that is, as a box collider says it
 //   "wire": [{ "on": "Door/Container.Opened", "call": "DoorWay.Clear" }]
@@ -9,8 +9,8 @@
 
 #include "animation/tween.h"
 #include "game/core/house_layers.h"
+#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/things.h"
@@ -33,20 +33,20 @@ class DoorWay : public Component {
     }
     const Vec3 forward = OwnObject().Rotation() * Vec3(0, 0, 1);
     std::ranges::sort(pushed, std::greater(), [&](const auto& thing) { return glm::dot(thing->Position(), forward); });
+    const auto locks = CoreServices::Get<PlacementLockService>();
+    if (locks) locks->LockArea(InstanceId(), {swung.Center, glm::abs(swung.Rotation * swung.HalfExtents)});
     for (const Ref<SceneObject>& thing : pushed)
-      if (thing) Push(*thing, swung, forward);
+      if (thing) Push(*thing);
+    if (locks) locks->UnlockArea(InstanceId());
   }
 
  private:
-  // It goes where there is room for it by then, and else stays: never into another thing.
-  void Push(SceneObject& thing, const Box& swung, Vec3 forward) {
-    constexpr float Gap = 0.02f, Duration = 0.3f;
-    const Bounds bounds = BoundsOf(thing.GetComponents<Collider>());
-    const float reach = glm::dot(swung.Center, forward) + swung.HalfExtents.z;
-    const float back = glm::dot(bounds.Center, forward) - glm::dot(bounds.Extents, glm::abs(forward));
+  // It goes to the nearest place beside the door, and else stays: never into another thing.
+  static void Push(SceneObject& thing) {
+    constexpr float Duration = 0.3f;
     const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
     const auto handler = thing.GetComponent<InteractionHandler>();
-    const auto place = handler ? handler->FindRest(thing.Position() + forward * (reach + Gap - back)) : std::nullopt;
+    const auto place = handler ? handler->FindRest(thing.Position()) : std::nullopt;
     if (!place) return;
     LockPlace(thing, place->Position);
     const auto onArrival = [held] {

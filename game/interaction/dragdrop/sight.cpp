@@ -8,6 +8,7 @@
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/kept_free.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
@@ -82,7 +83,7 @@ Ref<Collider> OutOfReachBehind(const Collider& shape, Vec3 place, LayerMask laye
 }
 }  // namespace
 
-Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers) {
+Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers, Enough least) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return {};
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
@@ -90,7 +91,7 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
   // Of nine points. A tall thing shows its upper third; models are a little broader than what hands know of them.
   constexpr float Small = 0.1f, Beside = 0.8f, Within = 0.6f;
   const bool isSmall = half.y < Small;
-  const int enough = isSmall ? 5 : 3;
+  const int enough = least == Enough::Corner ? 1 : isSmall ? 5 : 3;
   const float aside = isSmall ? Beside : Within;
   Ref<Collider> hiding;
   int seen = 0;
@@ -135,6 +136,7 @@ bool Sight::IsCovered(Vec3 place) const {
   if (!_eye) return false;
   const auto finger = std::make_shared<PointerEvent>();
   finger->Position = _eye->WorldToScreen(place);
+  if (KeptFree::Covers(finger->Position)) return true;
   std::vector<PointerHit> hits;
   for (const Ref<CanvasRaycaster>& canvas : _canvases) canvas->Raycast(finger, hits);
   return !hits.empty();

@@ -10,9 +10,10 @@
 class Camera;
 class CanvasRaycaster;
 
-// What hides a thing of that shape from the camera if it stood there; empty: enough of it is seen. What it would stand
-// on or in hides nothing.
-Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers);
+// What hides a thing of that shape from the camera if it stood there; empty: enough of it is seen, which may be a
+// corner that a finger can take. What it would stand on or in hides nothing.
+enum class Enough { Most, Corner };
+Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers, Enough seen = Enough::Most);
 
 // What the camera shows now: between the sides of the screen, and not behind a button.
 class Sight {

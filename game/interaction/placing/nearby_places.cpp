@@ -69,8 +69,12 @@ class Finder {
     std::array<Ref<Collider>, 256> buffer;
     if (!HasTag(_wish.Thing, PropTags::FloorBound))
       for (const Ref<Collider>& top : Physics::OverlapBox(Room(), buffer, {.Layers = HouseLayers::Surfaces}))
-        if (!top->OwnObject().IsBelow(_wish.Thing) && !IsStillComing(top->OwnObject()))
-          ConsiderTop(top->WorldBounds(), Vec3(Edge));
+        if (!top->OwnObject().IsBelow(_wish.Thing) && !IsStillComing(top->OwnObject())) {
+          const auto board = top->GetComponent<Surface>();
+          const bool isInside = board && Surface::WallsAround(board->OwnObject());
+          if (!isInside || board->HasRoomFor(_wish.Thing))
+            ConsiderTop(top->WorldBounds(), isInside ? Vec3(_half.x, 0, _half.z) : Vec3(Edge));
+        }
     if (HasTag(_wish.Thing, CharacterTags::Character)) ConsiderSeats();
     std::ranges::sort(_places, {}, &NearbyPlace::Way);
     return std::move(_places);
@@ -147,12 +151,25 @@ class Finder {
                                             high + _core + Vec3(0, height + Lift + _half.y - high.y, 0));
     std::ranges::copy_if(_others, std::back_inserter(others),
                          [&](const Bounds& other) { return other.Overlaps(room); });
+    const auto isFull = [&](float x, float z) {
+      const Bounds there{{x, height + Lift + _half.y, z}, _core};
+      return std::ranges::any_of(others, [&](const Bounds& other) { return other.Overlaps(there); });
+    };
     for (const float x : Rows(_hand.x, low.x, high.x))
-      for (const float z : Rows(_hand.z, low.z, high.z)) {
-        const Bounds there{{x, height + Lift + _half.y, z}, _core};
-        if (glm::length(Vec2(x - _hand.x, z - _hand.z)) < NearbyPlace::Close ||
-            std::ranges::none_of(others, [&](const Bounds& other) { return other.Overlaps(there); }))
+      for (const float z : Rows(_hand.z, low.z, high.z))
+        if (glm::length(Vec2(x - _hand.x, z - _hand.z)) < NearbyPlace::Close || !isFull(x, z))
           Consider({x, height, z}, more, !isFloor);
+    if (way > Lift) return;
+
+    // Below the hand each finger's breadth counts.
+    constexpr int Reach = 4;
+    constexpr float Fine = 0.025f;
+    for (int i = -Reach; i <= Reach; ++i)
+      for (int j = -Reach; j <= Reach; ++j) {
+        const float x = _hand.x + Fine * float(i), z = _hand.z + Fine * float(j);
+        const bool isNew = i % 2 != 0 || j % 2 != 0;
+        if (isNew && x >= low.x && x <= high.x && z >= low.z && z <= high.z && !isFull(x, z))
+          Consider({x, height, z}, more, true);
       }
   }
 

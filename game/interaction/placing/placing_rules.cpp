@@ -113,7 +113,7 @@ RayHit PlacingRules::RestOn(RayHit ground) const {
     slid.Point = Within(ground.Hit->WorldBounds(), _shape->WorldBounds(), ground.Point);
     if (slid.Point == ground.Point) return ground;
     const bool isDoll = _needs.SitsAbove < Unlimited;  // would step off it
-    if (isDoll || (HasRoom(slid.Point, Occasion::LetGo, Toys::Stay) && !IsHidden(slid))) return slid;
+    if (isDoll || (HasRoom(slid.Point, Occasion::LetGo, Toys::Stay) && !IsHidden(slid, Enough::Most))) return slid;
   }
   return ground;
 }
@@ -141,8 +141,11 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   if (place.z < 0) return Fault::OtherRoom;  // on a cake at the edge of the floor: it would hang out of the house
   if (IsStillComing(ground.Hit->OwnObject())) return Fault::StillComing;
   const bool isLetGo = occasion != Occasion::Held;
+  // Nobody looks for it behind a shut door.
+  const bool mayHide = occasion == Occasion::Unseen && !Surface::WallsAround(ground.Hit->OwnObject());
+  if (IsHidden(ground, mayHide ? Enough::Corner : Enough::Most)) return Fault::Hidden;
   if (occasion != Occasion::Unseen) {
-    if (IsHidden(ground) || IsBesideComing(there)) return Fault::Hidden;
+    if (IsBesideComing(there)) return Fault::Hidden;
     if (isLetGo && isOnFloor && !IsSeenBesideDolls(*_shape, place)) return Fault::HidesFace;
     if (isLetGo && HidesTarget(there)) return Fault::HidesTarget;
   }
@@ -154,9 +157,9 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
 }
 
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
-bool PlacingRules::IsHidden(const RayHit& ground) const {
+bool PlacingRules::IsHidden(const RayHit& ground, Enough seen) const {
   const LayerMask layers = _needs.Obstacles | HouseLayers::Walls;
-  if (HiddenBehind(*_shape, ground, layers)) return true;
+  if (HiddenBehind(*_shape, ground, layers, seen)) return true;
   if (HasTag(*_thing, PropTags::FloorBound)) return false;
   const auto foot = [](const Collider& part) {
     const Bounds box = part.WorldBounds();
@@ -166,7 +169,7 @@ bool PlacingRules::IsHidden(const RayHit& ground) const {
     if (!part || part->OwnObject().InstanceId() == _thing->InstanceId() || !part->OwnObject().IsActive()) return false;
     RayHit there = ground;
     there.Point += foot(*part) - foot(*_shape);
-    const Ref<Collider> hiding = HiddenBehind(*part, there, layers);
+    const Ref<Collider> hiding = HiddenBehind(*part, there, layers, seen);
     return hiding && !hiding->OwnObject().IsBelow(*_thing);  // but not what lies there beside it
   });
 }

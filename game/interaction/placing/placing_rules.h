@@ -22,7 +22,7 @@ enum class Occasion {
   Held,       // a finger still has it: asked each frame
   LetGo,      // also out of a tray, or because its pile has gone
   AmongToys,  // let go where these must make way
-  Unseen,     // let go, and there is no place in sight
+  Unseen,     // let go, and there is no good place in sight: a corner of it will do
   Returns     // its room opens: what was there stays, seen or not
 };
 
@@ -69,7 +69,7 @@ class PlacingRules {
   bool HasRoom(Vec3 place, Occasion occasion, Toys toys) const;
   bool Overlaps(const Collider& part, Vec3 center, Occasion occasion, Toys toys) const;
   bool FewMakeWay(Vec3 place) const;
-  bool IsHidden(const RayHit& ground) const;
+  bool IsHidden(const RayHit& ground, Enough seen) const;
   bool HidesTarget(const Bounds& there) const;
   Vec3 OnEdge(const Bounds& top, Vec3 place) const;
   Vec3 Within(const Bounds& top, const Bounds& own, Vec3 place) const;

@@ -59,6 +59,7 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> NowhereInSight();
   Vec3 FromAbove(Vec3 place) const;
   Vec3 AwayFromDoll(Vec3 from, const Bounds& doll) const;
+  float OutOfToys(Vec3 from) const;
   std::optional<RestingPlace> OntoPile(Vec3 from) const;
 
   const FloorPlacement& _settings;
@@ -83,7 +84,7 @@ FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thin
       _rules(thing.Thing),
       _givesUpAt(Time::RealTime() + thing.Patience),
       _isInPicture(occasion != Occasion::Returns &&
-                   _seen.Shows(_start)) {  // when a room opens the view may be elsewhere
+                   _seen.IsBetweenSides(_start)) {  // when a room opens the view may be elsewhere
   for (IPlacementSolver* solver : thing.Solvers) _solvers.emplace_back(solver, PlacingRules(_root, solver->Needs()));
 }
 
@@ -208,6 +209,26 @@ Vec3 FloorPlacement::Search::AwayFromDoll(Vec3 from, const Bounds& doll) const {
   return {from.x, from.y, front};
 }
 
+// A dish that the next one pushes out of the oven comes down on the pot that stands there, and not in it.
+float FloorPlacement::Search::OutOfToys(Vec3 from) const {
+  constexpr int MostToys = 8;  // one above the other
+  const Bounds own = _root.GetComponent<Collider>()->WorldBounds();
+  for (int i = 0; i < MostToys; ++i) {
+    const Bounds there{own.Center + from - _root.Position(), own.Extents};
+    float foot = there.Min().y;
+    std::array<Ref<Collider>, 32> buffer;
+    for (const Ref<Collider>& met :
+         Physics::OverlapBox({there.Center, glm::max(own.Extents - MarginOfError, Vec3()), {}}, buffer,
+                             {HouseLayers::Things, Triggers::Skip})) {
+      const auto toy = met->GetAbove<DollhouseDragAndDroppable>();
+      if (toy && MakesWayFor(_root, toy->OwnObject())) foot = std::max(foot, met->WorldBounds().Max().y);
+    }
+    if (foot == there.Min().y) break;
+    from.y += foot - there.Min().y + Physics::ContactOffset;
+  }
+  return from.y;
+}
+
 // Onto the highest of what lies below any part of it.
 std::optional<RestingPlace> FloorPlacement::Search::OntoPile(Vec3 from) const {
   const Ref<Collider> shape = _root.GetComponent<DollhouseDragAndDroppable>()->Shape();
@@ -222,6 +243,7 @@ std::optional<RestingPlace> FloorPlacement::Search::OntoPile(Vec3 from) const {
        Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Things, Triggers::Skip}))
     if (HasTag(other->OwnObject(), CharacterTags::Character) && !other->OwnObject().IsBelow(_root))
       from = AwayFromDoll(from, other->WorldBounds());
+  from.y = OutOfToys(from);
   const Box foot{from + Vec3(middle.x, Physics::ContactOffset, middle.z),
                  glm::max(own.Extents - MarginOfError, Vec3()) * Vec3(1, 0, 1),
                  {}};

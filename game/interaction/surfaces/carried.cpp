@@ -4,6 +4,7 @@
 #include <array>
 
 #include "game/core/house_layers.h"
+#include "game/interaction/containers/container.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "physics/collider.h"
 
@@ -40,8 +41,11 @@ bool CanStay(const Collider& shape, Vec3 place, bool wasThere) {
   constexpr float Near = 0.005f;
   const SceneObject& thing = shape.OwnObject();
   const Bounds own = shape.WorldBounds();
+  const auto isLoose = [](const Collider& other) {  // or a door that has opened over it since
+    return other.GetAbove<DollhouseDragAndDroppable>() || other.GetAbove<Container>();
+  };
   const auto isInside = [&](const Ref<Collider>& other) {  // what stands askew has a box that reaches into others
-    if (other->OwnObject().IsBelow(thing) || (wasThere && other->GetAbove<DollhouseDragAndDroppable>())) return false;
+    if (other->OwnObject().IsBelow(thing) || (wasThere && isLoose(*other))) return false;
     const auto way = Separation(shape, place, thing.Rotation(), *other);
     return way && way->Distance > Near;
   };
