@@ -82,9 +82,9 @@ FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thin
       _start(thing.From.x, std::max(thing.From.y, Physics::ContactOffset), thing.From.z),  // a ray down meets the floor
       _occasion(occasion),
       _rules(thing.Thing),
-      _givesUpAt(Time::RealTime() + thing.Patience),
-      _isInPicture(occasion != Occasion::Returns &&
-                   _seen.IsBetweenSides(_start)) {  // when a room opens the view may be elsewhere
+      _givesUpAt(Time::RealTime() + thing.Patience) {
+  const bool isOpening = occasion == Occasion::Returns;  // the view may be elsewhere yet
+  _isInPicture = !isOpening && _seen.IsBetweenSides(_start);
   for (IPlacementSolver* solver : thing.Solvers) _solvers.emplace_back(solver, PlacingRules(_root, solver->Needs()));
 }
 
