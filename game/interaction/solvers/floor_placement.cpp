@@ -166,7 +166,7 @@ Vec3 FloorPlacement::Search::FromAbove(Vec3 place) const {
 // The nearest place of the room that the thing's solvers take.
 std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
   constexpr float Near = 0.08f, AtFirst = 0.6f;  // few have to look at the whole room
-  constexpr int MostTries = 400;
+  constexpr int MostTries = 1000;
   PlaceWish wish{.Thing = _root,
                  .Hand = _start,
                  .IsLetGo = _occasion != Occasion::Returns,
