@@ -156,13 +156,14 @@ Routine CarouselItemHandler::LetGo(Ref<SceneObject> thing, PointerPtr finger) {
   finger->Dragged = finger->Pressed = {};
 }
 
-// Toys hop aside. If one of them finds no room all stay, and the newcomer looks for the nearest place by itself.
+// In a full room the newcomer looks for the nearest place by itself.
 void CarouselItemHandler::MakeWay(SceneObject& thing, Vec3 start) {
-  thing.SetPosition(FindPlaceInSight(thing, start));
   _newcomer = thing.GetComponent<DollhouseDragAndDroppable>();
-  if (const auto locks = CoreServices::Get<PlacementLockService>())
-    locks->LockArea(thing.InstanceId(), BoundsOf(thing.GetComponents<Collider>()));
-  FindOtherPlaces(ToysUnder(thing), thing);
+  const auto place = _newcomer && _newcomer->Shape() ? FindPlaceInSight(thing, start) : std::nullopt;
+  thing.SetPosition(place ? place->Position : start);
+  if (!place) return;
+  LockPlace(thing, place->Position);
+  HopAside(place->MakeWay);
 }
 
 void CarouselItemHandler::OnPutDown() {

@@ -1,15 +1,9 @@
 #pragma once
-#include <vector>
+#include <optional>
 
-#include "object/maths.h"
-#include "object/object.h"
-
-class SceneObject;
+#include "game/interaction/solvers/solver.h"
 
 // Where a new thing is seen best that no finger has put anywhere: near `start`, on the floor, a table or a shelf,
 // beside what stands there, neither in a cupboard nor behind a tray. Furniture stays on the floor, and so do dolls, as
-// long as there is room: else they sit down. The thing is moved meanwhile.
-Vec3 FindPlaceInSight(SceneObject& thing, Vec3 start);
-
-// The small things that lie where a new one is about to stand: they must make way.
-std::vector<Ref<SceneObject>> ToysUnder(const SceneObject& newcomer);
+// long as there is room: else they sit down. Toys make way if they must. None: the room is full.
+std::optional<RestingPlace> FindPlaceInSight(const SceneObject& thing, Vec3 start);

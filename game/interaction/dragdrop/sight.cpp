@@ -49,13 +49,21 @@ Ref<Collider> TableBefore(Vec3 foot, const Collider& shape) {
   return TopOf({std::clamp(foot.x, bounds.Min().x, bounds.Max().x), bounds.Max().y, bounds.Center.z}, Above, Above);
 }
 
-// What stays in the room and takes the finger that is meant for something behind it.
-Ref<Collider> SceneryBefore(const Ray& look, float distance, LayerMask layers) {
+// The nearest to that point of all that stands between it and the eye.
+template <class Hides>
+Ref<Collider> FirstBefore(Vec3 point, LayerMask layers, Hides hides) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return {};
+  const Vec3 way = camera->OwnObject().Position() - point;
   std::array<RayHit, 32> buffer;
-  for (const RayHit& hit : Physics::RaycastAll(look, buffer, {.Layers = layers}, distance))
-    if (!hit.Hit->GetAbove<DollhouseDragAndDroppable>() && (!hit.Hit->IsTrigger() || IsHanging(*hit.Hit)))
-      return hit.Hit;
+  for (const RayHit& hit : Physics::RaycastAll({point, way}, buffer, {.Layers = layers}, glm::length(way)))
+    if ((!hit.Hit->IsTrigger() || IsHanging(*hit.Hit)) && hides(*hit.Hit)) return hit.Hit;
   return {};
+}
+
+// What stays in the room and takes the finger that is meant for something behind it.
+Ref<Collider> SceneryBefore(Vec3 point, LayerMask layers) {
+  return FirstBefore(point, layers, [](const Collider& met) { return !met.GetAbove<DollhouseDragAndDroppable>(); });
 }
 
 // Of a crate the boards lift it, and the apples do not: they must not be all that can be seen past a rail.
@@ -64,7 +72,7 @@ Ref<Collider> OutOfReachBehind(const Collider& shape, Vec3 place, LayerMask laye
   const Bounds own = shape.WorldBounds();
   const Vec3 way = place - own.Center + Vec3(0, own.Extents.y, 0);
   const Vec3 front = own.Center + way - Vec3(0, 0, own.Extents.z);
-  const Ref<Collider> scenery = SceneryBefore({eye, glm::normalize(front - eye)}, glm::distance(eye, front), layers);
+  const Ref<Collider> scenery = SceneryBefore(front, layers);
   if (!scenery) return {};
   std::vector<Ref<Collider>> parts = shape.GetAllBelow<Collider>();
   std::erase_if(parts,
@@ -77,16 +85,23 @@ Ref<Collider> OutOfReachBehind(const Collider& shape, Vec3 place, LayerMask laye
         if (const RayHit hit = part->Raycast({eye - way, look}); hit && (!nearest || hit.Distance < nearest.Distance))
           nearest = hit;
       const bool isLifted = nearest && HandlerOf<IPointerDown>(nearest.Hit->OwnObject()) == shape.OwnObject();
-      if (isLifted && !SceneryBefore({eye, look}, nearest.Distance, layers)) return {};
+      if (isLifted && !SceneryBefore(eye + look * nearest.Distance, layers)) return {};
     }
   return scenery;
 }
 }  // namespace
 
+Ref<Collider> StandsBefore(Vec3 point, const SceneObject& thing, LayerMask layers,
+                           const DollhouseDragAndDroppable* carrier) {
+  return FirstBefore(point, layers, [&](const Collider& met) {
+    return !met.OwnObject().IsBelow(thing) && (!carrier || met.GetAbove<DollhouseDragAndDroppable>().Get() != carrier);
+  });
+}
+
 Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers, Enough least) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return {};
-  const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
+  const Vec3 half = shape.WorldBounds().Extents;
   const auto carrier = surface.Hit->GetAbove<DollhouseDragAndDroppable>();
   // Of nine points. A tall thing shows its upper third; models are a little broader than what hands know of them.
   constexpr float Small = 0.1f, Beside = 0.8f, Within = 0.6f;
@@ -98,15 +113,8 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
   for (const float height : {1.5f, 1.0f, 0.5f})
     for (const float side : {0.0f, -aside, aside}) {
       const Vec3 part = surface.Point + half * Vec3(side, height, 0);
-      std::array<RayHit, 32> buffer;
-      const auto met = Physics::RaycastAll({part, eye - part}, buffer, {.Layers = layers});
-      const auto before = std::ranges::find_if(met, [&](const RayHit& hit) {
-        if (hit.Hit->IsTrigger() && !IsHanging(*hit.Hit)) return false;
-        const auto thing = hit.Hit->GetAbove<DollhouseDragAndDroppable>();
-        return !(thing && thing == carrier) && !hit.Hit->OwnObject().IsBelow(shape.OwnObject());
-      });
-      if (before != met.end()) {
-        hiding = before->Hit;
+      if (const Ref<Collider> before = StandsBefore(part, shape.OwnObject(), layers, carrier.Get())) {
+        hiding = before;
       } else if (++seen == enough) {
         return OutOfReachBehind(shape, surface.Point, layers);
       }
@@ -190,8 +198,9 @@ Bounds FaceOfUpright(const Bounds& body) {
 Bounds FaceOf(SceneObject& doll, const Bounds& body) {
   constexpr float Chin = 0.25f;
   const int along = body.Extents.x > body.Extents.z ? 0 : 2;
+  if (body.Extents.y >= body.Extents[along]) return FaceOfUpright(body);
   const std::vector<Ref<SceneObject>> heads = FindChildrenByName(doll, "Head_skn");
-  if (body.Extents.y >= body.Extents[along] || heads.empty()) return FaceOfUpright(body);
+  if (heads.empty()) return FaceOfUpright(body);
   const float neck = heads.front()->Position()[along];
   const bool isFirst = neck < body.Center[along];
   const float crown = isFirst ? body.Min()[along] : body.Max()[along], end = isFirst ? neck + Chin : neck - Chin;

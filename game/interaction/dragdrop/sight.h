@@ -4,11 +4,18 @@
 #include <functional>
 #include <vector>
 
+#include "game/core/house_layers.h"
 #include "object/maths.h"
 #include "physics/physics.h"
 
 class Camera;
 class CanvasRaycaster;
+class DollhouseDragAndDroppable;
+
+// What stands between the eye and that point of a thing; empty: the point is seen. Neither the thing itself hides it
+// nor what carries it. Each kind of thing only has points of its own.
+Ref<Collider> StandsBefore(Vec3 point, const SceneObject& thing, LayerMask layers = HouseLayers::Things,
+                           const DollhouseDragAndDroppable* carrier = nullptr);
 
 // What hides a thing of that shape from the camera if it stood there; empty: enough of it is seen, which may be a
 // corner that a finger can take. What it would stand on or in hides nothing.

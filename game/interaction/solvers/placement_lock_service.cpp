@@ -5,6 +5,7 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -40,9 +41,9 @@ bool IsStillComing(const SceneObject& thing) {
 
 void LockPlace(const SceneObject& thing, Vec3 target) {
   const auto locks = CoreServices::Get<PlacementLockService>();
-  const auto shape = locks ? thing.GetComponent<Collider>() : nullptr;
-  if (!shape) return;
-  const Bounds box = shape->WorldBounds();
+  const std::vector<Ref<Collider>> parts = thing.GetComponents<Collider>();  // a basket's handle, too
+  if (!locks || parts.empty()) return;
+  const Bounds box = BoundsOf(parts);
   locks->LockArea(thing.InstanceId(), {box.Center + target - thing.Position(), box.Extents});
 }
 

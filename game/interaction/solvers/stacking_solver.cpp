@@ -141,7 +141,7 @@ std::optional<RestingPlace> StackingSolver::RestOn(RayHit surface, Occasion occa
   RestingPlace rest{surface.Point - Vec3(aside.x, 0, aside.z)};
   // Some models begin a little above their origin: what does not touch a table stays behind when that is pulled away.
   if (surface.Hit->GetComponent<ISurface>())
-    rest.Position.y -= std::clamp(bounds.Min().y - _root->Position().y, 0.0f, ContactOffset);
+    rest.Position.y -= std::clamp(bounds.Min().y - _root->Position().y, -ContactOffset, ContactOffset);
   const Vec3 before = _droppable->PositionBeforeDrag();
   if (occasion == Occasion::Returns && glm::length(rest.Position - before) < Unmoved) rest.Position = before;
   return rest;

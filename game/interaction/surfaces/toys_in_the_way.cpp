@@ -80,9 +80,3 @@ std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, con
   }
   return hops;
 }
-
-bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest) {
-  const std::optional<HopsAside> hops = FindHops(toys, guest, guest.Position());
-  if (hops) HopAside(*hops);
-  return hops.has_value();
-}

@@ -18,5 +18,3 @@ void HopAside(const std::vector<Ref<SceneObject>>& toys);  // each to where it f
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
                                   double patience = Unlimited);
 void HopAside(const HopsAside& hops);
-bool FindOtherPlaces(const std::vector<Ref<SceneObject>>& toys,
-                     const SceneObject& guest);  // who is there; both at once
