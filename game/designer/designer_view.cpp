@@ -201,7 +201,7 @@ void ClothingDesignerView::OnViewClosed() {
   if (_previousScene) Scenes::SetActive(_previousScene);
   const bool hasBegun = _context.HasBegun;
   End();
-  SavedDesigns::Forget();  // whoever has gone back from a finished garment to its beginning does not want it
+  SavedDesigns::Forget();  // whatever has closed the screen: outfits change from now on
   if (hasBegun) BegunDesign::Forget();
   RecordStore::Commit();
 }

@@ -169,6 +169,9 @@ void PayoffState::Exit() {
   if (_payoff && _payoff->Timeline) _payoff->Timeline->Stopped.Remove(this, &PayoffState::OnHung);
   if (_payoff && _payoff->IdleVFX) _payoff->IdleVFX->Stop();
   if (_payoff && _payoff->TapHandler) _payoff->TapHandler->OnTapped.Remove(this, &PayoffState::OnTapped);
-  if (NextState && NextState->Name() == ClothingDesignerSteps::Decals) Context.CameraHandler->ZoomIn();
+  if (NextState && NextState->Name() == ClothingDesignerSteps::Decals) {
+    Context.CameraHandler->ZoomIn();
+    SavedDesigns::Forget();  // it changes once more, and an accident must not bring back what it was before
+  }
   ClothingDesignerState::Exit();
 }
