@@ -3,6 +3,7 @@
 //   "BookMagicBehaviour": { "VfxParent": "Pages", "Vfx": "props/books/stars" }
 //   "wire": [{ "on": "Cover/Container.Opened", "call": "BookMagicBehaviour.PlayVFX" },
 //            { "on": "Cover/Container.Closed", "call": "BookMagicBehaviour.StopVFX" }]
+#include "game/interaction/containers/container.h"
 #include "game/visuals/particles/async_particle_effect.h"
 #include "object/type.h"
 
@@ -17,6 +18,11 @@ class BookMagicBehaviour : public Component {
   void StopVFX() { _vfx.Stop(); }
 
  protected:
+  // A book that was left open lies open in the next game, and nobody tells of it.
+  void OnStart() override {
+    const auto cover = GetBelow<Container>();
+    if (cover && cover->IsOpen()) PlayVFX();
+  }
   void OnDestroyed() override { _vfx.Stop(); }
 
  private:
