@@ -1,5 +1,7 @@
 #include "game/designer/designer_ui.h"
 
+#include <algorithm>
+
 #include "canvas/canvas_rect.h"
 #include "canvas/graphic.h"
 #include "game/characters/editor/preview_rotator.h"
@@ -72,6 +74,17 @@ void ClothingDesignerUI::ResizeForVerticalTray(const ClothingDesignerTray& tray)
   _characterFrame->TargetOffsetMax = {-tray.GetComponent<CanvasRect>()->Size().x - tray.Overhang - Gaps, 0};
 }
 void ClothingDesignerUI::ResizeToFill() { _characterFrame->TargetOffsetMax = {}; }
+
+// Below the doll, but never below "back": upright phones have little room for both.
+void ClothingDesignerUI::OnLateUpdate() {
+  CanvasRect& slider = CanvasRect::Of(_rotator->OwnObject());
+  const CanvasRect& frame = CanvasRect::Of(_characterFrame->OwnObject());
+  const auto [left, _, __, right] = frame.Corners();
+  const float end = CanvasRect::Of(_cancelButton->OwnObject()).Corners()[3].x;
+  const float unitsToEnd = (end - left.x) / (right.x - left.x) * frame.Size().x;
+  const float place = std::max(unitsToEnd - (frame.Size().x - slider.Size().x) / 2, 0.0f);
+  slider.SetAnchoredPosition({place, slider.AnchoredPosition().y});
+}
 
 void ClothingDesignerCharacterSliderUI::Show() {
   if (_panel) _panel->Show();

@@ -58,6 +58,7 @@ class ClothingDesignerUI : public Component {
 
  protected:
   void OnWake() override;
+  void OnLateUpdate() override;
 
  private:
   void OnConfirmButtonClicked();
