@@ -17,6 +17,7 @@
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
+#include "loop/time.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
 #include "render/camera.h"
@@ -86,6 +87,7 @@ class Newcomer {
   bool Judge(const Spot& spot, Occasion occasion);  // false: it may not stand there
   void JudgeSeat(const Anchor& seat);
   std::optional<HopsAside> FindHopsFrom(Vec3 place);
+  bool HasEnough() const { return _merit >= Perfect - OnToys && Time::RealTime() > _hurriesAt; }
   bool IsInThisRoom(Vec3 place) const { return _rules.WhyNotFrom(_start, place, &_picture) == Fault::None; }
   LayerMask Grounds() const { return _staysOnFloor ? LayerMask(HouseLayers::Terrain) : HouseLayers::Ground; }
   Vec3 PivotOn(const RayHit& ground) const {  // which need not be above the middle of its foot
@@ -106,8 +108,11 @@ class Newcomer {
   std::vector<Bounds> _furniture;
   std::vector<Ref<SceneObject>> _stuck;  // toys that would find no other place
   std::optional<RestingPlace> _best;
-  int _merit = 0;  // of that
+  int _merit = 0;     // of that
+  double _hurriesAt;  // real time: nobody waits long for the best of good places
 };
+
+constexpr double Patience = 0.008;  // seconds
 
 Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
     : _thing(thing),
@@ -116,7 +121,8 @@ Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
       _isDoll(::IsDoll(thing)),
       _staysOnFloor(_isDoll || HasTag(thing, PropTags::FloorBound)),
       _rules(thing, {.Surfaces = Grounds(), .Obstacles = HouseLayers::Things}),
-      _eye(Camera::Main()) {
+      _eye(Camera::Main()),
+      _hurriesAt(Time::RealTime() + Patience) {
   _box.Center -= thing.Position();
   LookAround();
 }
@@ -199,19 +205,18 @@ Spot Newcomer::LookAt(Vec3 pivot) const {
 // Each toy looks for another place in vain only once, and few do: that takes long.
 std::optional<HopsAside> Newcomer::FindHopsFrom(Vec3 place) {
   constexpr size_t MostInVain = 3;
-  constexpr double Patience = 0.004;  // seconds
   const std::vector<Ref<SceneObject>> toys = ToysInTheWay(_thing, place);
   if (toys.empty()) return HopsAside();
   const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
   if (_stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck)) return {};
-  std::optional<HopsAside> hops = FindHops(toys, _thing, place, Patience);
+  std::optional<HopsAside> hops = FindHops(toys, _thing, place, Patience / 2);
   if (!hops) _stuck.push_back(toys.front());
   return hops;
 }
 
 bool Newcomer::Judge(const Spot& spot, Occasion occasion) {
   const Vec3 place = PivotOn(spot.Ground);
-  if (!IsInThisRoom(place) || _rules.WhyNot(spot.Ground, occasion, place.y) != Fault::None) return false;
+  if (_rules.WhyNot(spot.Ground, occasion, place.y) != Fault::None || !IsInThisRoom(place)) return false;
   int worth = spot.Worth - LossOfRoom(spot.There);
   if (worth <= _merit || (worth -= OwnLoss(spot.There)) <= _merit) return true;
   std::optional<HopsAside> hops = occasion == Occasion::AmongToys ? FindHopsFrom(place) : HopsAside();
@@ -260,13 +265,13 @@ void Newcomer::Search(Occasion occasion) {
       if (place.Way <= tried || !seen.insert(CellOf(place.Pivot, _isDoll ? Fine : Coarse)).second) continue;
       const Spot spot = LookAt(place.Pivot);
       if (spot.Worth >= Good) Judge(spot, occasion);
-      if (_merit >= Good) return;
+      if (_merit >= Good || HasEnough()) return;
       if (spot.Worth < Good && spot.Worth > _merit) others.push_back(spot);
     }
   std::ranges::stable_sort(others, std::greater(), &Spot::Worth);
   std::vector<Vec3> refused;
   for (const Spot& spot : others) {
-    if (spot.Worth <= _merit) return;
+    if (spot.Worth <= _merit || HasEnough()) return;
     const auto isNear = [&](Vec3 other) { return glm::distance(spot.There.Center, other) < Near; };
     if (std::ranges::none_of(refused, isNear) && !Judge(spot, occasion)) refused.push_back(spot.There.Center);
   }
