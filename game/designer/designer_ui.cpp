@@ -79,9 +79,9 @@ void ClothingDesignerUI::ResizeToFill() { _characterFrame->TargetOffsetMax = {};
 void ClothingDesignerUI::OnLateUpdate() {
   CanvasRect& slider = CanvasRect::Of(_rotator->OwnObject());
   const CanvasRect& frame = CanvasRect::Of(_characterFrame->OwnObject());
-  const auto [left, _, __, right] = frame.Corners();
+  const float left = frame.Corners()[0].x, right = frame.Corners()[3].x;
   const float end = CanvasRect::Of(_cancelButton->OwnObject()).Corners()[3].x;
-  const float unitsToEnd = (end - left.x) / (right.x - left.x) * frame.Size().x;
+  const float unitsToEnd = (end - left) / (right - left) * frame.Size().x;
   const float place = std::max(unitsToEnd - (frame.Size().x - slider.Size().x) / 2, 0.0f);
   slider.SetAnchoredPosition({place, slider.AnchoredPosition().y});
 }
