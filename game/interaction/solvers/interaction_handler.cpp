@@ -146,8 +146,11 @@ void InteractionHandler::ConfirmInteraction() {
   if (solver) Guarded(this, [&] { hasSucceeded = solver->ConfirmInteraction(); });  // else it is put down nearby
   Tell(SolverEventType::ConfirmInteraction, solver, {}, hasSucceeded);
   if (!hasSucceeded && _placementHandler) {
-    const bool isPlaced =
-        _place ? _place->Solver->PutDown(*_place) : _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+    bool isPlaced = false;
+    Guarded(this, [&] {
+      isPlaced =
+          _place ? _place->Solver->PutDown(*_place) : _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+    });
     if (held) held->HasNoPlace = !isPlaced;
   }
   for (const auto& one : _solvers) one->ClearInformation();
