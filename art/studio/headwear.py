@@ -207,6 +207,7 @@ def facing(place, outwards, turn=0):
 class HeadKit(Kit):
     swallowed = ()                                               # the ornaments that a hat hides
     is_folded = False                                            # over edges: then it counts how the game folds felt
+    _bulged = None                                               # there: felt as it was made, and how far it gave way
 
     def rings(self, rows, colours, closed=True, shade=None):
         """Felt through rows of points that lead round the head to the doll's left: upwards outside, downwards inside.
@@ -272,9 +273,11 @@ class HeadKit(Kit):
                 through.append(strip)
             elif sticks_out < .040 and _depths(cloth, strip.points[:1])[0] > 0:       # it begins below the hat
                 small.append(points)
-        line = head.band()
+        line, before = head.band(), to_head(np.concatenate(self._vertices))
         self._bulge(np.concatenate(small), lambda places: AT_THE_EDGE + (reach - AT_THE_EDGE) * smooth_step(
             .03, .10, (places - line.middle) @ line.up), OVER_HAIR if self.is_folded else .012)
+        if self.is_folded:
+            self._bulged = before, to_head(np.concatenate(self._vertices)) - before
         cloth = self._cloth()
         for hole in filter(None, [_hole(cloth, strip) for strip in through]):
             self.tube([*hole, hole[0]], thickness, 3 if len(through) > 4 else 4, colour, FELT, smooth=0, caps=False)
@@ -308,7 +311,11 @@ class HeadKit(Kit):
         """Closes a hat from below, between the felt that begins at that height and the head: dolls are looked up at.
         Comes last, since nothing may bulge over it."""
         rows = band.rows([(height + .002, 1, -.008 - UNDER_A_HAT), (height + .004, 1, .006)])
-        self.rings(rows[:, ::2], [darker(colour)])
+        if self._bulged is None:
+            return self.rings(rows[:, ::2], [darker(colour)])
+        felt, moves = self._bulged                               # it goes along with the felt at its outer edge
+        rows[1] += moves[np.linalg.norm(rows[1][:, None] - felt, axis=2).argmin(1)]
+        self.rings(rows, [darker(colour)])
 
     def lie_on(self, head):
         """Hair covers the corners of a square head, too."""
