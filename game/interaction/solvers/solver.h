@@ -43,8 +43,8 @@ class ISolver {
   virtual ISolver& Acting() { return *this; }  // another one, if this only finds out for it where the finger points
 };
 
-struct RestingPlace;
-using HopsAside = std::vector<std::pair<Ref<SceneObject>, RestingPlace>>;  // toys, each with the place found for it
+struct ToyHop;
+using HopsAside = std::vector<ToyHop>;
 
 // Where a thing would come to rest. It is found before anything moves; whoever found it can put the thing down there.
 struct RestingPlace {
@@ -52,6 +52,11 @@ struct RestingPlace {
   IPlacementSolver* Solver = nullptr;  // none: it falls there by itself
   Ref<IAnchor> Holder;                 // a seat; none: it lies there
   HopsAside MakeWay;
+};
+
+struct ToyHop {
+  Ref<SceneObject> Toy;
+  RestingPlace Place;  // that was found for it
 };
 
 // Would it come to rest there?

@@ -76,7 +76,7 @@ std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, con
     const auto place = handler ? handler->FindRest(toy->Position() + Held, givesUpAt - Time::RealTime()) : std::nullopt;
     if (!place) return {};
     assumed.emplace_back(*toy, place->Position);
-    hops.emplace_back(toy, *place);
+    hops.push_back({toy, *place});
   }
   return hops;
 }
