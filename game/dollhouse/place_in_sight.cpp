@@ -204,7 +204,7 @@ Spot Newcomer::LookAt(Vec3 pivot) const {
 
 // Each toy looks for another place in vain only once, and few do: that takes long.
 std::optional<HopsAside> Newcomer::FindHopsFrom(Vec3 place) {
-  constexpr size_t MostInVain = 3;
+  constexpr size_t MostInVain = 2;
   const std::vector<Ref<SceneObject>> toys = ToysInTheWay(_thing, place);
   if (toys.empty()) return HopsAside();
   const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
@@ -251,18 +251,20 @@ std::tuple<int, int, int> CellOf(Vec3 place, float size) {
 }
 
 void Newcomer::Search(Occasion occasion) {
-  constexpr float Front = 1, AtFirst = 0.6f, Near = 0.08f, Fine = 0.05f, Coarse = 0.1f;  // metres
+  constexpr float Front = 1, AtFirst = 0.6f, Near = 0.08f, Fine = 0.05f, Coarse = 0.1f, Coarser = 0.2f;  // metres
   constexpr int Good = Perfect - TooHigh;
   // Toys come to the front, where fingers are; what is large leaves that free.
   const PlaceWish wish{.Thing = _thing,
                        .Hand = _staysOnFloor ? _start : _start - Vec3(0, 0, Front),
                        .IsLetGo = false,
                        .MovesToys = occasion == Occasion::AmongToys};
+  const bool isPicky = _staysOnFloor || occasion != Occasion::AmongToys;  // else there is room nearly everywhere
+  const float step = _isDoll ? Fine : isPicky ? Coarse : Coarser;
   std::vector<Spot> others;
   std::set<std::tuple<int, int, int>> seen;
   for (float tried = -1, reach = AtFirst; tried < Unlimited; tried = std::exchange(reach, Unlimited))
     for (const NearbyPlace& place : NearbyPlaces(wish, reach)) {
-      if (place.Way <= tried || !seen.insert(CellOf(place.Pivot, _isDoll ? Fine : Coarse)).second) continue;
+      if (place.Way <= tried || !seen.insert(CellOf(place.Pivot, step)).second) continue;
       const Spot spot = LookAt(place.Pivot);
       if (spot.Worth >= Good) Judge(spot, occasion);
       if (_merit >= Good || HasEnough()) return;
