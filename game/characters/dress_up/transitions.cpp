@@ -76,7 +76,10 @@ void DressUpTransitionIn::Enter() {
 
 DressUpStage::View DressUpTransitionIn::OwnView() const {
   DressUpStage::View view = _ownView;
-  if (const auto fitted = _stage.Camera->GetComponent<NarrowScreenView>()) view.FieldOfView = fitted->FieldOfView();
+  if (const auto fitted = _stage.Camera->GetComponent<NarrowScreenView>()) {
+    view.FieldOfView = fitted->FieldOfView();
+    view.Position = fitted->Place();
+  }
   return view;
 }
 

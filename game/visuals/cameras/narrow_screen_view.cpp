@@ -11,10 +11,12 @@ TYPE(NarrowScreenView, "Vantor.Cameras.NarrowScreenView") {
   type.Base<Component>();
   type.Field("Narrowest", &NarrowScreenView::_narrowest);
   type.Field("KeepsLowerEdge", &NarrowScreenView::_keepsLowerEdge);
+  type.Field("Rise", &NarrowScreenView::_rise);
 }
 
 void NarrowScreenView::OnWake() {
   _authored = GetComponent<Camera>()->FieldOfView;
+  _authoredPlace = OwnObject().LocalPosition();
   Screen::Resized.Add(this, &NarrowScreenView::Fit);
   Fit();
 }
@@ -24,6 +26,7 @@ void NarrowScreenView::OnDestroyed() { Screen::Resized.Remove(this, &NarrowScree
 void NarrowScreenView::Fit() {
   Camera& camera = *GetComponent<Camera>();
   camera.FieldOfView = FieldOfView();
+  if (_rise != 0) OwnObject().SetPosition(Place());
   if (!_keepsLowerEdge) return;
   camera.SetProjection({});
   if (Growth() == 1) return;
@@ -37,6 +40,12 @@ void NarrowScreenView::Fit() {
 float NarrowScreenView::Growth() const {
   const Vec2 screen = Screen::Size();
   return std::max(1.0f, _narrowest.x / _narrowest.y * screen.y / screen.x);
+}
+
+Vec3 NarrowScreenView::Place() const {
+  const Vec3 place = _authoredPlace + Vec3(0, _rise * (Growth() - 1), 0);
+  const Ref<SceneObject> above = OwnObject().Parent();
+  return above ? Vec3(above->ToWorld() * Vec4(place, 1)) : place;
 }
 
 float NarrowScreenView::FieldOfView() const {

@@ -4,6 +4,10 @@
 // and below.
 //
 //   "NarrowScreenView": { "Narrowest": [4, 3], "KeepsLowerEdge": true }       // all that is more lies above: a sky
+//   "NarrowScreenView": { "Rise": 0.4 }       // metres that the camera rises where twice the height is seen: who
+//   stands
+//                                             // at the lower edge stays near it
+#include "object/maths.h"
 #include "scene/component.h"
 
 class NarrowScreenView : public Component {
@@ -11,6 +15,7 @@ class NarrowScreenView : public Component {
 
  public:
   float FieldOfView() const;  // of the camera, on this screen
+  Vec3 Place() const;         // of it there, in the world
 
  protected:
   void OnWake() override;
@@ -22,5 +27,7 @@ class NarrowScreenView : public Component {
 
   Vec2 _narrowest{4, 3};  // width and height
   bool _keepsLowerEdge = false;
+  float _rise = 0;
   float _authored = 0;  // degrees
+  Vec3 _authoredPlace;
 };

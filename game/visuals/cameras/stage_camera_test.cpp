@@ -89,6 +89,21 @@ TEST_F(StageCameraTest, UprightWindowsShowAllThatLiesSideBySideAndMoreAboveIt) {
   }
 }
 
+// However often the phone is turned.
+TEST_F(StageCameraTest, UprightWindowsShowWhoStandsAtTheLowerEdgeNearItToo) {
+  Screen::SetSize({1024, 768});
+  SceneObject& stand = PutObject("Stand", R"({ "children": { "Eye": { "position": [0, 0.7, 0], "components": {
+      "Camera": { "FieldOfView": 23.3 }, "NarrowScreenView": { "Rise": 0.42 } } } } })");
+  stand.SetPosition({5, 0, 0});
+  const Camera& camera = *stand.Find("Eye")->GetComponent<Camera>();
+  for (const Int2& screen : {Int2(768, 1024), Int2(1080, 2340), Int2(1024, 768), Int2(750, 1334)}) {
+    Screen::SetSize(screen);
+    const Vec3 feet = camera.WorldToViewport({5, 0, 3.8f});
+    EXPECT_NEAR(feet.x, 0.5f, 0.001f) << screen.x;
+    EXPECT_NEAR(feet.y, 0.12f, 0.07f) << screen.x;
+  }
+}
+
 TEST_F(StageCameraTest, AFingerPullsTheRoomsAlongUpToBothEnds) {
   Add<DollyCameraDragHandler>({0, 0, 2}, {40, 20, 0.1f});
   Touch(DeviceEvent::TouchBegan, {200, 150});
