@@ -148,8 +148,8 @@ void InteractionHandler::ConfirmInteraction() {
   if (!hasSucceeded && _placementHandler) {
     bool isPlaced = false;
     Guarded(this, [&] {
-      isPlaced =
-          _place ? _place->Solver->PutDown(*_place) : _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+      isPlaced = (_place && _place->Solver->PutDown(*_place)) ||  // a hook may have been taken since it was found
+                 _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
     });
     if (held) held->HasNoPlace = !isPlaced;
   }

@@ -1,9 +1,12 @@
 // SeatClearer: what lies on a seat hops aside for whoever is put there by a finger.
 //
 //   "Anchor": { ... }, "BoxCollider": { "IsTrigger": true }, "SeatClearer": {}  // the box is the room that it takes
+#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/placement_lock_service.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -12,7 +15,8 @@ class SeatClearer : public Component {
 
  protected:
   void OnEnabled() override {
-    if (const auto anchor = GetComponent<IAnchor>()) anchor->AttachmentAdded.Add(this, &SeatClearer::OnTaken);
+    const auto anchor = GetComponent<IAnchor>();
+    if (anchor && GetComponent<BoxCollider>()) anchor->AttachmentAdded.Add(this, &SeatClearer::OnTaken);
   }
   void OnDisabled() override {
     if (const auto anchor = GetComponent<IAnchor>()) anchor->AttachmentAdded.Remove(this, &SeatClearer::OnTaken);
@@ -24,16 +28,29 @@ class SeatClearer : public Component {
     if (held && held->EventData() && !held->IsSimulatingStartTouch()) StartRoutine(Clear(guest));
   }
 
-  // First the guest sits, or things would find room where it comes to be.
+  // First the guest sits, or things would find room where it comes to be. Another hand may have let go a cushion there
+  // just before: that lands, and hops on.
   Routine Clear(Ref<IAttachment> guest) {
+    constexpr float LongestFall = 1;  // seconds
     co_await NextFrame();
     co_await NextFrame();
-    const auto room = GetComponent<BoxCollider>();
-    if (!room || !guest) co_return;
+    const float givesUpAt = Time::Now() + LongestFall;
+    while (IsLandedOn() && Time::Now() < givesUpAt) co_await NextFrame();
+    const auto anchor = GetComponent<IAnchor>();
+    if (guest && anchor && anchor->IsAttached(*guest)) HopAside(ToysInTheWay(Room(), *guest->Root()));
+  }
+
+  Box Room() const {
     constexpr float Touching = 0.04f;  // metres
-    HopAside(ToysInTheWay(
-        {Vec3(OwnObject().ToWorld() * Vec4(room->Center(), 1)), room->Size() / 2.0f - Touching, OwnObject().Rotation()},
-        *guest->Root()));
+    const auto room = GetComponent<BoxCollider>();
+    return {Vec3(OwnObject().ToWorld() * Vec4(room->Center(), 1)), room->Size() / 2.0f - Touching,
+            OwnObject().Rotation()};
+  }
+
+  bool IsLandedOn() const {
+    const Box room = Room();
+    const auto locks = CoreServices::Get<PlacementLockService>();
+    return locks && locks->IsPlacementLocked({room.Center, glm::abs(room.Rotation * room.HalfExtents)});
   }
 };
 
