@@ -35,6 +35,12 @@ const Vec3 Down(0, -1, 0);
 std::unordered_set<SerializableGuid> s_crowded;
 const SessionReset s_crowdedReset([] { s_crowded.clear(); });
 
+// A finger is always in the picture, also where it holds a thing half outside.
+bool IsInHand(const SceneObject& thing) {
+  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+  return held && held->EventData() && held->EventData()->Hit.Source;
+}
+
 SerializableGuid IdOf(const SceneObject& thing) {
   const Ref<ObjectProxy> placeholder = thing.GetAbove<ObjectProxy>();
   return placeholder ? placeholder->ID() : SerializableGuid();
@@ -84,7 +90,7 @@ FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thin
       _rules(thing.Thing),
       _givesUpAt(Time::RealTime() + thing.Patience) {
   const bool isOpening = occasion == Occasion::Returns;  // the view may be elsewhere yet
-  _isInPicture = !isOpening && _seen.IsBetweenSides(_start);
+  _isInPicture = !isOpening && (IsInHand(_root) || _seen.IsBetweenSides(_start));
   for (IPlacementSolver* solver : thing.Solvers) _solvers.emplace_back(solver, PlacingRules(_root, solver->Needs()));
 }
 
