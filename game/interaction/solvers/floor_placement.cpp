@@ -41,6 +41,15 @@ bool IsInHand(const SceneObject& thing) {
   return held && held->EventData() && held->EventData()->Hit.Source;
 }
 
+// A doll, and the cushion on which it sits: on the edge of that nothing would lie well.
+Bounds WithCushion(const Collider& doll) {
+  Bounds both = doll.WorldBounds();
+  const Ref<SceneObject> seat = SupportOf(doll.OwnObject());
+  const auto shape = seat && MakesWayFor(doll.OwnObject(), *seat) ? seat->GetComponent<Collider>() : nullptr;
+  if (shape) both.Include(shape->WorldBounds());
+  return both;
+}
+
 SerializableGuid IdOf(const SceneObject& thing) {
   const Ref<ObjectProxy> placeholder = thing.GetAbove<ObjectProxy>();
   return placeholder ? placeholder->ID() : SerializableGuid();
@@ -248,7 +257,7 @@ std::optional<RestingPlace> FloorPlacement::Search::OntoPile(Vec3 from) const {
   for (const Ref<Collider>& other :
        Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Things, Triggers::Skip}))
     if (HasTag(other->OwnObject(), CharacterTags::Character) && !other->OwnObject().IsBelow(_root))
-      from = AwayFromDoll(from, other->WorldBounds());
+      from = AwayFromDoll(from, WithCushion(*other));
   from.y = OutOfToys(from);
   const Box foot{from + Vec3(middle.x, Physics::ContactOffset, middle.z),
                  glm::max(own.Extents - MarginOfError, Vec3()) * Vec3(1, 0, 1),
