@@ -31,7 +31,9 @@ class Footing : public Component {
  private:
   void OnDropEnded() {
     _watch.Stop();
-    const Vec3 place = OwnObject().Position();
+    // A doll out of the tray may still be in the middle of its hop.
+    const auto held = GetComponent<DollhouseDragAndDroppable>();
+    const Vec3 place = held->DropTargetPosition.value_or(OwnObject().Position());
     if (place != _fellFrom) _watch = StartRoutine(Watch(place));  // else it has found no lower one
   }
 
