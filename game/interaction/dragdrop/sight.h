@@ -1,7 +1,6 @@
 #pragma once
 // What a child cannot see, it has lost: nothing is put down behind something else, and whatever is held over a table
 // comes down on it.
-#include <functional>
 #include <vector>
 
 #include "game/core/house_layers.h"
@@ -22,13 +21,12 @@ Ref<Collider> StandsBefore(Vec3 point, const SceneObject& thing, LayerMask layer
 enum class Enough { Most, Corner };
 Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMask layers, Enough seen = Enough::Most);
 
-// What the camera shows now: between the sides of the screen, and not behind a button.
+// What the camera shows now.
 class Sight {
  public:
   Sight();
-  bool Shows(Vec3 place) const { return IsBetweenSides(place) && !IsCovered(place); }
-  bool IsBetweenSides(Vec3 place) const;  // told at once
-  bool IsCovered(Vec3 place) const;       // by a button or a tray
+  bool IsBetweenSides(Vec3 place) const;  // of the screen; told at once
+  bool IsCovered(Vec3 place) const;       // by a button or a tray, or one that comes back
 
  private:
   Ref<Camera> _eye;
