@@ -9,7 +9,6 @@
 
 #include "animation/tween.h"
 #include "game/core/house_layers.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
@@ -33,11 +32,9 @@ class DoorWay : public Component {
     }
     const Vec3 forward = OwnObject().Rotation() * Vec3(0, 0, 1);
     std::ranges::sort(pushed, std::greater(), [&](const auto& thing) { return glm::dot(thing->Position(), forward); });
-    const auto locks = CoreServices::Get<PlacementLockService>();
-    if (locks) locks->LockArea(InstanceId(), {swung.Center, glm::abs(swung.Rotation * swung.HalfExtents)});
+    const AssumedPlace door(InstanceId(), {swung.Center, glm::abs(swung.Rotation * swung.HalfExtents)});
     for (const Ref<SceneObject>& thing : pushed)
       if (thing) Push(*thing);
-    if (locks) locks->UnlockArea(InstanceId());
   }
 
  private:

@@ -53,6 +53,10 @@ AssumedPlace::AssumedPlace(const SceneObject& thing, Vec3 target) : _id(thing.In
   LockPlace(thing, target);
 }
 
+AssumedPlace::AssumedPlace(int32_t id, const Bounds& area) : _id(id) {
+  if (const auto locks = CoreServices::Get<PlacementLockService>()) locks->LockArea(id, area);
+}
+
 AssumedPlace::~AssumedPlace() {
   const auto locks = CoreServices::Get<PlacementLockService>();
   if (!locks || _id == 0) return;

@@ -31,10 +31,11 @@ class PlacementLockService : public Component {
 bool IsStillComing(const SceneObject& thing);           // or what carries it is
 void LockPlace(const SceneObject& thing, Vec3 target);  // of its pivot; does nothing outside of a room
 
-// What if that thing were on its way there? While it lives, it is.
+// What if that thing were on its way there, or a door about to swing there? While it lives, it is.
 class AssumedPlace {
  public:
   AssumedPlace(const SceneObject& thing, Vec3 target);
+  AssumedPlace(int32_t id, const Bounds& area);
   AssumedPlace(AssumedPlace&& other) noexcept : _id(std::exchange(other._id, 0)), _before(other._before) {}
   ~AssumedPlace();
 
