@@ -98,7 +98,7 @@ void BegunDesign::PutOnto(ClothingDesignerClothingBuilder& garment) const {
   for (size_t slot = 0; slot < std::min(_dyes.size(), garment.Colors().size()); ++slot)
     garment.SetColor(int(slot), _dyes[slot]);
   for (const auto& [slot, print] : _prints)
-    if (!print.ID.empty() && has(slot, cut.PatternSettings.size())) garment.SetPattern(slot, print);
+    if (!IsEmptyChoice(print.ID) && has(slot, cut.PatternSettings.size())) garment.SetPattern(slot, print);
   for (const auto& [slot, sticker] : _stickers)
-    if (!sticker.ID.empty() && has(slot, size_t(garment.DecalCapacity()))) garment.SetDecal(slot, sticker);
+    if (!IsEmptyChoice(sticker.ID) && has(slot, size_t(garment.DecalCapacity()))) garment.SetDecal(slot, sticker);
 }

@@ -53,6 +53,7 @@ struct ClothingDesignerContext {
   Ref<ClothingDesignerClothing> Clothing;                // on the doll
   Ref<ClothingDesignerClothingBuilder> ClothingBuilder;  // draws what is chosen onto it
   bool HasBegun = false;                                 // there was one in this visit
+  Event<> GarmentChanged;                                // another cut, dye, print or sticker
   // A hidden doll that wears nothing else, for pictures.
   std::shared_ptr<AppearanceEditorService> IconCharacterModel;
   Ref<ClothingDesignerClothing> IconClothing;

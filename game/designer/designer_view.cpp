@@ -87,6 +87,10 @@ void ClothingDesignerView::OnViewLoaded(const FlowParameters& parameters) {
   _context.Begun = BegunDesign::Find(*_data);
   if (_context.Begun && !isCharacterGiven) _context.Character = _context.Begun->Character();
   RecordStore::Committing.Add(this, &ClothingDesignerView::KeepBegun);
+  _context.GarmentChanged.Add(this, [this] {
+    if (!_keeping.IsStarted()) _keeping.Start();
+  });
+  _keeping.Completed.Add(this, [] { RecordStore::Commit(); });
   BuildDesigner(isCharacterGiven);
 }
 

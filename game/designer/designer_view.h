@@ -9,6 +9,7 @@
 #include <set>
 
 #include "assets/asset_ref.h"
+#include "game/core/time/timer.h"
 #include "game/designer/designer.h"
 #include "game/scene/tags/tag.h"
 #include "game/ui/flow/view.h"
@@ -68,5 +69,6 @@ class ClothingDesignerView : public View {
   std::unique_ptr<StateMachine> _machine;
   std::unique_ptr<ClothingDesigner> _designer;
   std::set<std::string> _completableSteps;  // each lights a pip
+  AutoTimer _keeping{this, 0.2f};  // while a finger turns the wheel of colours, the garment changes in each frame
   Scene _previousScene;
 };
