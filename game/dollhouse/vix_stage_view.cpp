@@ -1,8 +1,14 @@
 #include "game/dollhouse/vix_stage_view.h"
 
+#include <algorithm>
+
+#include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/tags/tagged_locator.h"
 #include "game/scene/theatre/stage.h"
+#include "game/visuals/cameras/camera_extensions.h"
 #include "loop/session.h"
 #include "object/type.h"
 #include "render/camera.h"
@@ -28,6 +34,8 @@ void VIXStageView::OnViewLoaded(const FlowParameters& parameters) {
   Take(parameters, "ELEVATOR_ATTACHED_CHARACTER_ID", _elevatorAttachedCharacterID);
   Take(parameters, "ELEVATOR_ATTACHED_CHARACTER_PROXIE_GUID", _elevatorAttachedCharacterProxieGUID);
   _isElevatorArriving = parameters.Find("IS_ELEVATOR_ARRIVING") != nullptr;
+  const bool isNewHere = !_isElevatorArriving && !parameters.Find("RELOAD_PROBE_POSITION");
+  if (isNewHere && OwnStage()) OwnStage()->Loaded.Add(this, &VIXStageView::BeginWithDoll);
   if (_playMode) _playMode->SetActive(true);
 }
 
@@ -36,6 +44,50 @@ void VIXStageView::SetSpawnPosition(std::string_view spawnId) {
   if (!probe) return;
   for (const Ref<IStageSpawnPoint>& point : GetAllBelow<IStageSpawnPoint>())
     if (point->ID() == spawnId) probe->SetPosition(point->GetSettings().Position);
+}
+
+namespace {
+constexpr float HalfDoll = 0.5f;  // metres, with its ears and arms
+
+struct Across {
+  float At, Metre;  // of the picture's width
+  bool IsWhole() const { return At > HalfDoll * Metre && At < 1 - HalfDoll * Metre; }
+};
+
+Across WhereInPicture(const Camera& eye, Vec3 place) {
+  const float at = eye.WorldToViewport(place).x;
+  return {at, eye.WorldToViewport(place + Vec3(1, 0, 0)).x - at};
+}
+}  // namespace
+
+void VIXStageView::BeginWith(Vec3 place) {
+  const auto registry = CoreServices::Get<IRegistryService>();
+  const Ref<SceneObject> rig = registry ? registry->Get<SceneObject>("StageVirtualCamera") : nullptr;
+  const Ref<VirtualCamera> view = rig ? rig->GetComponent<VirtualCamera>() : nullptr;
+  const Ref<Camera> eye = RoomCamera();
+  if (!view || !eye) return;
+  const Across there = WhereInPicture(*eye, place);
+  if (there.IsWhole()) return;
+  // Beside the middle, more of the room is seen.
+  CameraExtensions::Glide(*view, (there.At - std::clamp(there.At, 1.0f / 3, 2.0f / 3)) / there.Metre);
+  if (const Ref<CameraDriver> driver = eye->GetComponent<CameraDriver>()) driver->UpdateNow();
+}
+
+void VIXStageView::BeginWithDoll() {
+  OwnStage()->Loaded.Remove(this, &VIXStageView::BeginWithDoll);
+  constexpr float HalfRoom = 2;  // metres
+  static const TaggedSceneObjectLocator s_dolls;
+  const Ref<Camera> eye = RoomCamera();
+  if (!eye) return;
+  std::optional<Vec3> nearest;
+  bool isAnySeen = false;
+  const auto way = [&](Vec3 place) { return std::abs(place.x - eye->OwnObject().Position().x); };
+  s_dolls.ForEach(CharacterTags::Character, [&](const Ref<SceneObject>& doll) {
+    const Vec3 place = doll->Position();
+    isAnySeen = isAnySeen || WhereInPicture(*eye, place).IsWhole();
+    if (way(place) < (nearest ? way(*nearest) : HalfRoom)) nearest = place;
+  });
+  if (nearest && !isAnySeen) BeginWith(*nearest);
 }
 
 void VIXStageView::CloseView(const FlowParameters& parameters) {

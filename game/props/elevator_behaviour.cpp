@@ -224,6 +224,7 @@ Routine ElevatorBehaviour::Depart() {
 
 Routine ElevatorBehaviour::Arrive() {
   HideUI();
+  _arrivesIn->BeginWith(OwnObject().Position());
   if (_animator) _animator->SetTrigger("PreArrival");
   co_await NextFrame();  // whoever waits in the cage has woken
   if (!_arrivesIn->ElevatorAttachedCharacterID().empty()) SendAwayWhoWaits();
