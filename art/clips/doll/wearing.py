@@ -14,4 +14,7 @@ def ears_in_a_hat(f, t, phase):
 @clip(.5, swing=0)
 def tail_below_wings(f, t, phase):
     """Added to all else: what counts is how far it ends from its beginning."""
-    f.bone("Tail_01_skn", x=-45 * between(t, (0, 0), (.5, 1)))
+    down = between(t, (0, 0), (.5, 1))
+    f.bone("Tail_01_skn", x=-70 * down)
+    f.bone("Tail_02_skn", x=-15 * down)
+    f.bone("Tail_03_skn", x=-10 * down)
