@@ -119,9 +119,14 @@ def diving_goggles(head, kit):
 
 def strap(head, kit, x, y, z, colour):
     """A broad band from rim to rim, round the back of the head and over hair."""
-    first, columns = (40, 41) if len(head.edges(12)) else (62, 17)       # round the corners of a square head
+    is_square = len(head.edges(12)) > 0                                   # it goes round the corners of such a head
+    first, columns = (40, 41) if is_square else (np.degrees(np.arctan2(x, -y)) + 5, 21)
     turns = np.linspace(first, 360 - first, columns)
-    rows = np.array([head.on(turns, rise, out) for rise, out in ((-2, -.004), (-1.5, .019), (7.5, .019), (8, -.004))])
+    # Close to the rims it is as high as they are, or else full cheeks would swallow it.
+    near = 0 if is_square else np.clip(1 - (180 - first - np.abs(turns - 180)) / 40, 0, 1)
+    slope = near * (np.degrees(np.arctan2(z, np.hypot(x, y))) - 3)
+    profile = (-2, -.004), (-1.5, .019), (7.5, .019), (8, -.004)
+    rows = np.array([head.on(turns, rise + slope, out) for rise, out in profile])
     for side, column in ((1, 0), (-1, -1)):
         rows[:, column] = (side * x, y, z)
         rows[:, column, 2] += (-.018, -.017, .017, .018)
