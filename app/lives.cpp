@@ -41,6 +41,7 @@ int WaitFor(pid_t child) {
   }
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
+
 Life ReadLastLife(const std::string& lifeFile) {
   std::ifstream file(lifeFile);
   Life life, last;

@@ -12,14 +12,12 @@
 #include "scene/scenes.h"
 
 namespace {
-constexpr double PressSeconds = 0.08, RestSeconds = 0.2, AnswerSeconds = 2;
+constexpr double RestSeconds = 0.2, AnswerSeconds = 2;
 
 void Tap(Player& player, SceneObject& object) {
   const std::optional<Vec2> point = TouchPoint(object);
   if (!point) return;
-  player.FingerDown(0, *point);
-  player.Wait(PressSeconds);
-  player.FingerUp(0);
+  player.Tap(*point);
   player.Wait(RestSeconds);
 }
 

@@ -11,9 +11,7 @@
 
 namespace {
 void TapTarget(Player& player, const Target& target) {
-  player.FingerDown(0, target.Touch());
-  player.Wait(0.08);
-  player.FingerUp(0);
+  player.Tap(target.Touch());
   player.Frame();
 }
 

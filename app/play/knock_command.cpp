@@ -12,7 +12,6 @@
 #include "game/scene/things.h"
 
 namespace {
-constexpr double PressSeconds = 0.08;
 constexpr double AnswerSeconds = 0.3;  // a door is heard when it strikes its frame
 constexpr double RestSeconds = 0.5;    // until a hop is over
 
@@ -43,9 +42,7 @@ const PlayCommand s_knock("knock", [](Words& words) -> Action {
       const std::optional<Vec2> point = TouchPoint(*thing);
       if (!point) continue;
       const std::string path = PathOf(*thing);
-      player.FingerDown(0, *point);
-      player.Wait(PressSeconds);
-      player.FingerUp(0);
+      player.Tap(*point);
       player.Wait(AnswerSeconds);
       if (const std::string what = WhatIsWrongWith(player.Heard()); !what.empty()) wrong += "\n  " + path + ' ' + what;
       player.Wait(RestSeconds);

@@ -183,6 +183,13 @@ void Player::FingerUp(int finger) {
   Frame();
 }
 
+void Player::Tap(Vec2 point) {
+  constexpr double Pressed = 0.08;  // seconds
+  FingerDown(0, point);
+  Wait(Pressed);
+  FingerUp(0);
+}
+
 void Player::PressKey(Key key) {
   ForgetHeard();
   Input::Feed({.Is = DeviceEvent::KeyPressed, .Pressed = key});

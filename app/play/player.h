@@ -82,6 +82,7 @@ class Player : public Object {
   void FingerDown(int finger, Vec2 point);
   void FingerMove(int finger, Vec2 point, double seconds);
   void FingerUp(int finger);
+  void Tap(Vec2 point);
   void PressKey(Key key);
 
   void TakePicture(const std::string& name);  // name.png in the out folder

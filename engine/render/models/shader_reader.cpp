@@ -113,7 +113,72 @@ void ReadBlend(Statement& words, DrawState& state) {
   else
     words.Fail("\"" + way + "\" is no way of blending");
 }
+
+Queue ReadQueue(Statement& words) {
+  const std::string queue = words.Word("a queue");
+  if (queue == "opaque") return Queue::Opaque;
+  if (queue == "transparent") return Queue::Transparent;
+  if (queue == "overlay") return Queue::Overlay;
+  words.Fail("\"" + queue + "\" is no queue");
+}
+
+void ReadStencil(Statement& words, DrawState& state) {
+  state.UsesStencil = true;
+  while (words.HasMore()) {
+    const std::string part = words.Word("test, reference, read, write, pass or fail");
+    if (part == "test")
+      state.StencilTest = words.Setting(s_compare);
+    else if (part == "reference")
+      state.StencilReference = words.Setting();
+    else if (part == "read")
+      state.StencilReadMask = words.Setting();
+    else if (part == "write")
+      state.StencilWriteMask = words.Setting();
+    else if (part == "pass")
+      state.StencilPass = words.Setting(s_pass);
+    else if (part == "fail")
+      state.StencilFail = words.Setting(s_pass);
+    else
+      words.Fail("\"" + part + "\" is nothing that a stencil has");
+  }
+}
 }  // namespace
+
+// Names and numbers behind "state", up to a comma.
+void ShaderReader::ReadState(Shader& shader, const std::string& text, const std::string& where) {
+  Statement words(text, where);
+  const std::string what = words.Word("a state");
+  DrawState& state = shader._state;
+  if (what == "cull")
+    state.Cull = words.Setting(s_cull);
+  else if (what == "zwrite")
+    state.DepthWrite = words.Setting(s_switch);
+  else if (what == "ztest")
+    state.DepthTest = words.Setting(s_compare);
+  else if (what == "blend")
+    ReadBlend(words, state);
+  else if (what == "colors")
+    state.ColorWrite = words.Setting();
+  else if (what == "offset")
+    state.DepthOffset = words.Setting();
+  else if (what == "stencil")
+    ReadStencil(words, state);
+  else if (what == "queue")
+    shader._queue = ReadQueue(words);
+  else if (what == "detail")
+    shader._detail = int(words.Setting().Number);
+  else if (what == "unlit")
+    shader._isLit = false;
+  else if (what == "coarse")
+    shader._hasCoarseForm = true;
+  else if (what == "tinted")
+    shader._isTinted = true;
+  else if (what == "screen")
+    shader._isLit = false, shader._isFullScreen = true;
+  else
+    words.Fail("\"" + what + "\" is no state");
+  if (words.HasMore()) words.Fail("too many words after \"" + what + "\"");
+}
 
 void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view file) {
   shader._properties.clear();
@@ -124,66 +189,6 @@ void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view 
   shader._isLit = true, shader._isFullScreen = shader._hasCoarseForm = shader._isTinted = false;
   shader._detail = 0;
   shader._file = file;
-
-  auto readState = [&](Statement& words) {
-    std::string what = words.Word("a state");
-    DrawState& state = shader._state;
-    if (what == "cull")
-      state.Cull = words.Setting(s_cull);
-    else if (what == "zwrite")
-      state.DepthWrite = words.Setting(s_switch);
-    else if (what == "ztest")
-      state.DepthTest = words.Setting(s_compare);
-    else if (what == "blend")
-      ReadBlend(words, state);
-    else if (what == "colors")
-      state.ColorWrite = words.Setting();
-    else if (what == "offset")
-      state.DepthOffset = words.Setting();
-    else if (what == "detail")
-      shader._detail = int(words.Setting().Number);
-    else if (what == "unlit")
-      shader._isLit = false;
-    else if (what == "coarse")
-      shader._hasCoarseForm = true;
-    else if (what == "tinted")
-      shader._isTinted = true;
-    else if (what == "screen")
-      shader._isLit = false, shader._isFullScreen = true;
-    else if (what == "queue") {
-      std::string queue = words.Word("a queue");
-      if (queue == "opaque")
-        shader._queue = Queue::Opaque;
-      else if (queue == "transparent")
-        shader._queue = Queue::Transparent;
-      else if (queue == "overlay")
-        shader._queue = Queue::Overlay;
-      else
-        words.Fail("\"" + queue + "\" is no queue");
-    } else if (what == "stencil") {
-      state.UsesStencil = true;
-      while (words.HasMore()) {
-        std::string part = words.Word("test, reference, read, write, pass or fail");
-        if (part == "test")
-          state.StencilTest = words.Setting(s_compare);
-        else if (part == "reference")
-          state.StencilReference = words.Setting();
-        else if (part == "read")
-          state.StencilReadMask = words.Setting();
-        else if (part == "write")
-          state.StencilWriteMask = words.Setting();
-        else if (part == "pass")
-          state.StencilPass = words.Setting(s_pass);
-        else if (part == "fail")
-          state.StencilFail = words.Setting(s_pass);
-        else
-          words.Fail("\"" + part + "\" is nothing that a stencil has");
-      }
-    } else {
-      words.Fail("\"" + what + "\" is no state");
-    }
-    if (words.HasMore()) words.Fail("too many words after \"" + what + "\"");
-  };
 
   int line = 1;
   for (size_t at = 0; at < text.size(); ++line) {
@@ -204,10 +209,7 @@ void ShaderReader::Read(Shader& shader, std::string_view text, std::string_view 
       } else if (kind == "state") {
         std::string list(statement.substr(statement.find("state") + 5));
         std::istringstream parts(list);
-        for (std::string part; std::getline(parts, part, ',');) {
-          Statement state(part, where);
-          readState(state);
-        }
+        for (std::string part; std::getline(parts, part, ',');) ReadState(shader, part, where);
       } else {
         shader._body = text.substr(at);
         shader._bodyLine = line;
