@@ -43,16 +43,16 @@ class Witness : public Object {
   }
 
   void OnDestroyed(Ref<SceneObject> thing, Ref<IDestructionZone> zone) {
-    const auto sync = thing->GetComponent<ProxyAssetSync>();
-    if (!sync || !sync->Proxy()) return;
+    const Ref<ObjectProxy> placeholder = PlaceholderOf(*thing);
+    if (!placeholder) return;
     const bool isUsed = HasTag(*thing, PropTags::Food) || HasTag(*thing, PropTags::Drink) ||
                         HasTag(*thing, PropTags::Potion) || HasTag(*thing, PropTags::Balloon) ||  // that one has burst
                         thing->GetBelow<CombinableBehaviour>();
     if (!zone && !isUsed) return;  // it has no reason to go
     const std::string how = zone ? "thrown into " + zone->ID() : "used up";
-    Log::Message(sync->Proxy()->Name() + " is " + how);
+    Log::Message(placeholder->Name() + " is " + how);
     ValueMap gone = ReadMap(GonePath());
-    gone.Set(sync->Proxy()->ID().Value(), how);
+    gone.Set(placeholder->ID().Value(), how);
     Files::WriteText(GonePath(), WriteJson(gone));
   }
 

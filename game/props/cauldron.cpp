@@ -19,10 +19,8 @@
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/attachments/anchor.h"
-#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
-#include "game/scene/composites/composite_object.h"
 #include "game/scene/composites/state_toggle.h"
 #include "game/scene/contexts/stage_contexts.h"
 #include "game/scene/proxies/object_proxy.h"
@@ -37,12 +35,6 @@
 
 namespace {
 constexpr size_t IngredientsOfPotion = 2;
-
-Ref<IIngredient> IngredientOf(const IAttachment& thing) {
-  const auto composite = AttachmentsExtensions::GetCompositeObject(thing);
-  const auto provider = composite ? composite->GetCachedComponent<IIngredientProvider>() : nullptr;
-  return provider ? provider->GetIngredient() : Ref<IIngredient>();
-}
 
 // By which the cook book knows what lies in there.
 std::vector<Tag> MagicalTagsOf(const IAnchor& cauldron) {
@@ -213,8 +205,7 @@ class CauldronMagicReactionState : public CauldronState {
   }
 
   bool IsRoomClosing() const {
-    const auto sync = GetComponent<ProxyAssetSync>();
-    const Ref<ObjectProxy> proxy = sync ? sync->Proxy() : nullptr;
+    const Ref<ObjectProxy> proxy = PlaceholderOf(OwnObject());
     return proxy && (proxy->IsDestroyed() || proxy->IsUnloading());
   }
 

@@ -1,6 +1,5 @@
 // The cocoa machine, which always has the same drink, and crowns it with something before the flow ends.
 #include "game/alchemy/liquids/liquid_dispenser.h"
-#include "game/core/services/core_services.h"
 #include "game/props/metered_sequencer.h"
 #include "object/type.h"
 #include "render/particles/particles.h"
@@ -10,8 +9,7 @@ class CoffeeMachine : public Component {
 
  protected:
   void OnStart() override {
-    const auto ingredients = CoreServices::Get<IIngredientsService>();
-    const auto ingredient = ingredients ? ingredients->GetIngredient(_ingredientID) : nullptr;
+    const Ref<IIngredient> ingredient = IngredientNamed(_ingredientID);
     if (ingredient && _liquidDispenser) _liquidDispenser->ProcessIngredient(*ingredient);
   }
 

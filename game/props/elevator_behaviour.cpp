@@ -79,7 +79,6 @@ class ElevatorBehaviour : public Component {
   FlowParameters ParametersOfRide() const;
   ComingThing Passenger() const;
   void SendAwayWhoWaits();
-  static Ref<ObjectProxy> PlaceholderOf(const IAttachment& doll);
 
   static void SetFingersFree(bool areFree);
   void HideUI();
@@ -279,7 +278,7 @@ Ref<IAttachment> ElevatorBehaviour::Rider() const {
 
 FlowParameters ElevatorBehaviour::ParametersOfRide() const {
   const Ref<IAttachment> passenger = Rider();
-  const Ref<ObjectProxy> proxy = passenger ? PlaceholderOf(*passenger) : nullptr;
+  const Ref<ObjectProxy> proxy = passenger ? PlaceholderOf(*passenger->Root()) : nullptr;
   FlowParameters parameters{
       {"ELEVATOR_ATTACHED_CHARACTER_ID", proxy ? passenger->ID() : std::string()},
       {"ELEVATOR_ATTACHED_CHARACTER_PROXIE_GUID", proxy ? proxy->ID().Id().Digits() : std::string()}};
@@ -305,12 +304,7 @@ void ElevatorBehaviour::SendAwayWhoWaits() {
     _characterAnchor->RemoveAttachment(*waiting);
     if (service) service->HandleDestruction(*doll, true);
   }
-  if (const auto sync = GetComponent<ProxyAssetSync>(); sync && sync->Proxy()) sync->Proxy()->SaveData();
-}
-
-Ref<ObjectProxy> ElevatorBehaviour::PlaceholderOf(const IAttachment& doll) {
-  const auto sync = doll.Root() ? doll.Root()->GetComponent<ProxyAssetSync>() : nullptr;
-  return sync ? sync->Proxy() : Ref<ObjectProxy>();
+  if (const Ref<ObjectProxy> cage = PlaceholderOf(OwnObject())) cage->SaveData();
 }
 
 // ---- The screen ----

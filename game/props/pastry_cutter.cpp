@@ -131,8 +131,7 @@ Routine PastryCutter::CutAll(std::shared_ptr<CakeTower> tower) {
 // The pieces come all at once, and each wants one.
 Routine PastryCutter::CopyTopper(std::shared_ptr<CakeTower> tower) {
   constexpr int Count = 3;
-  const auto sync = tower->Topper ? tower->Topper->GetComponent<ProxyAssetSync>() : nullptr;
-  const Ref<ObjectProxy> original = sync ? sync->Proxy() : nullptr;
+  const Ref<ObjectProxy> original = tower->Topper ? PlaceholderOf(*tower->Topper) : nullptr;
   if (!original) co_return;
   const Pose place = tower->Topper->WorldPose();
   for (int i = 0; i < Count; ++i)

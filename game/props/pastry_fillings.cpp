@@ -12,7 +12,6 @@
 
 #include "authored/authoring.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "object/log.h"
@@ -95,10 +94,8 @@ class PastryFillings : public Component,
 
  private:
   void Show() {
-    const auto service = CoreServices::Get<IIngredientsService>();
     for (const Slot& slot : _slots)
-      if (const auto ingredient = service ? service->GetIngredient(slot.ID) : nullptr)
-        (*slot.Processed)(this, ingredient);
+      if (const Ref<IIngredient> ingredient = IngredientNamed(slot.ID)) (*slot.Processed)(this, ingredient);
   }
 
   std::vector<Slot> _slots;

@@ -7,7 +7,6 @@
 // from food.
 #include "authored/authoring.h"
 #include "game/alchemy/ingredients/ingredient_parts.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
 #include "game/props/held_tool.h"
 #include "game/scene/tags/prop_tags.h"
@@ -91,10 +90,7 @@ class PipingBag : public HeldTool, public IIngredientProvider, public IIngredien
 
  private:
   std::string KeyOfIngredient() const { return _uniqueComponentIdentifier + "Ingredient"; }
-  void Fill(const std::string& id) {
-    if (const auto ingredients = CoreServices::Get<IIngredientsService>())
-      IngredientProcessed({}, ingredients->GetIngredient(id));
-  }
+  void Fill(const std::string& id) { IngredientProcessed({}, IngredientNamed(id)); }
   void Author(Authoring& authoring) {
     authoring.Default(_paintable, GetBelow<PaintableTarget>(Inactive::Include));
     if (_icingParticles) _icingParticles->PlayOnActivation = false;

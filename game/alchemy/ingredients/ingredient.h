@@ -1,9 +1,7 @@
 #pragma once
 // IIngredient: what something edible is made of, wherever that has gone: into a pot, a glass, a cake.
 //
-//   const auto ingredients = CoreServices::Get<IIngredientsService>();
-//   const Ref<IIngredient> tomato = ingredients ? ingredients->GetIngredient("Tomato") : nullptr;
-//   if (tomato) soup->SetColor(tomato->GetColor("Stew"));
+//   if (const Ref<IIngredient> tomato = IngredientNamed("Tomato")) soup->SetColor(tomato->GetColor("Stew"));
 //
 // Things keep its ID. Whoever wants more of an ingredient than a colour adds a kind of IngredientDataAsset.
 #include <string>
@@ -89,3 +87,4 @@ class IIngredientsService {
   virtual ~IIngredientsService() = default;
   virtual Ref<IIngredient> GetIngredient(const std::string& id) const = 0;  // whatever the letter case; or none
 };
+Ref<IIngredient> IngredientNamed(const std::string& id);  // none, too, where there is no service

@@ -5,12 +5,15 @@
 #include "game/alchemy/ingredients/ingredient.h"
 #include "game/alchemy/recipes/transfer.h"
 
+class IAttachment;
+
 class IIngredientProvider {
  public:
   virtual ~IIngredientProvider() = default;
   virtual std::string ID() const = 0;
   virtual Ref<IIngredient> GetIngredient() = 0;  // none: it has none now
 };
+Ref<IIngredient> IngredientOf(const IAttachment& thing);  // that it gives; none: it gives none
 
 // Stands beside the collider that fingers meet.
 class IIngredientReceiver {

@@ -11,16 +11,23 @@
 #include "game/alchemy/recipes/transfer.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
+#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "scene/component.h"
 
+Ref<IIngredient> IngredientOf(const IAttachment& thing) {
+  const auto composite = AttachmentsExtensions::GetCompositeObject(thing);
+  const auto provider = composite ? composite->GetCachedComponent<IIngredientProvider>() : nullptr;
+  return provider ? provider->GetIngredient() : Ref<IIngredient>();
+}
+
 namespace {
-Ref<IIngredient> IngredientOf(const std::string& id) {
-  const auto service = CoreServices::Get<IIngredientsService>();
-  if (!service) Log::Error("Could not fetch Ingredient " + id + " from service.");
-  return service ? service->GetIngredient(id) : Ref<IIngredient>();
+Ref<IIngredient> FetchIngredient(const std::string& id) {
+  if (!CoreServices::Get<IIngredientsService>()) Log::Error("Could not fetch Ingredient " + id + " from service.");
+  return IngredientNamed(id);
 }
 }  // namespace
 
@@ -29,7 +36,7 @@ class IngredientProvider : public Component, public IIngredientProvider {
 
  public:
   std::string ID() const override { return _id; }
-  Ref<IIngredient> GetIngredient() override { return IngredientOf(_id); }
+  Ref<IIngredient> GetIngredient() override { return FetchIngredient(_id); }
 
  private:
   std::string _id;
@@ -66,7 +73,7 @@ class IngredientReceiver : public Component, public IIngredientReceiver, public 
  protected:
   void OnWake() override {
     const std::string kept = _data ? _data->Get<std::string>(IngredientKey) : std::string();
-    if (!kept.empty()) Receive(IngredientOf(kept));
+    if (!kept.empty()) Receive(FetchIngredient(kept));
   }
 
  private:
@@ -101,7 +108,7 @@ class IngredientTransferOutput : public Component, public ITransferOutput {
   Event<Ref<IIngredient>> IngredientProcessed;
   void ProcessData(const std::shared_ptr<const TransferData>& data) override {
     const auto own = std::dynamic_pointer_cast<const IngredientTransferData>(data);
-    const Ref<IIngredient> ingredient = own ? IngredientOf(own->IngredientID) : nullptr;
+    const Ref<IIngredient> ingredient = own ? FetchIngredient(own->IngredientID) : nullptr;
     if (ingredient) IngredientProcessed(ingredient);
   }
 };

@@ -25,6 +25,11 @@ class IngredientsService : public Object, public IIngredientsService {
 };
 }  // namespace
 
+Ref<IIngredient> IngredientNamed(const std::string& id) {
+  const auto service = CoreServices::Get<IIngredientsService>();
+  return service ? service->GetIngredient(id) : Ref<IIngredient>();
+}
+
 class IngredientsServiceInitializer : public ScriptableInitializer {
   DESCRIBED;
 

@@ -7,7 +7,6 @@
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/alchemy/potions/potion_data.h"
 #include "game/audio_video/sounds/audio_player.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/generic_data.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/visuals/displays/template_display.h"
@@ -53,7 +52,7 @@ class MagicalIngredientReceiver : public Component,
     const auto own = std::dynamic_pointer_cast<const MagicalIngredientTransferData>(data);
     if (!own || own->IngredientID == _ingredientID) return;
     if (!_ingredientID.empty()) return Purge();
-    if (const Ref<IIngredient> ingredient = IngredientOf(own->IngredientID)) Apply(*ingredient);
+    if (const Ref<IIngredient> ingredient = IngredientNamed(own->IngredientID)) Apply(*ingredient);
   }
 
   std::shared_ptr<IGenericData> Data() const override { return _data; }
@@ -65,7 +64,7 @@ class MagicalIngredientReceiver : public Component,
   void OnWake() override {
     const std::string kept = _data ? _data->Get<std::string>(MagicalIngredientKey) : std::string();
     if (kept.empty()) return;
-    const Ref<IIngredient> ingredient = IngredientOf(kept);
+    const Ref<IIngredient> ingredient = IngredientNamed(kept);
     if (!ingredient) return Log::Error("There is no ingredient " + kept + " any more: the bottle has lost it", this);
     Apply(*ingredient);
     IngredientProcessed(this, ingredient);
@@ -73,11 +72,6 @@ class MagicalIngredientReceiver : public Component,
   void OnDestroyed() override { Clear(); }
 
  private:
-  static Ref<IIngredient> IngredientOf(const std::string& id) {
-    const auto service = CoreServices::Get<IIngredientsService>();
-    return service ? service->GetIngredient(id) : Ref<IIngredient>();
-  }
-
   void Apply(const IIngredient& ingredient) {
     _ingredientID = ingredient.ID();
     Save();

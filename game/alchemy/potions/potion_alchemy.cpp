@@ -18,14 +18,13 @@ bool PotionAlchemyUtilities::IsBubbly(const SceneObject& bottle) {
 }
 
 Ref<IIngredient> PotionAlchemyUtilities::TryGetOutputIngredient(std::span<const Tag> inputTags) {
-  const auto ingredients = CoreServices::Get<IIngredientsService>();
   const auto alchemy = CoreServices::Get<IAlchemyService>();
-  const Combination* recipe = ingredients && alchemy ? alchemy->TryGetCombination(inputTags) : nullptr;
+  const Combination* recipe = alchemy ? alchemy->TryGetCombination(inputTags) : nullptr;
   if (!recipe || !recipe->Output || recipe->Output->empty()) return {};
   std::string id = recipe->Output->front().Value();
   for (size_t at; (at = id.find(BubblyIdentifier)) != std::string::npos;)
     id.erase(at, std::string_view(BubblyIdentifier).size());
-  return ingredients->GetIngredient(id);
+  return IngredientNamed(id);
 }
 
 std::optional<ParticleColor> PotionAlchemyUtilities::TryGetOutputColor(std::span<const Tag> inputTags) {

@@ -15,7 +15,6 @@
 #include "game/alchemy/segments/segment_layout.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/scene/composites/composite_object.h"
 #include "game/scene/things.h"
 #include "input/roles.h"
 #include "object/type.h"
@@ -74,11 +73,6 @@ class IngredientAttachingHandler : public IAttachingHandler {
   }
 
  private:
-  static Ref<IIngredient> IngredientOf(const IAttachment& attachment) {
-    const auto thing = AttachmentsExtensions::GetCompositeObject(attachment);
-    const auto provider = thing ? thing->GetCachedComponent<IIngredientProvider>() : nullptr;
-    return provider ? provider->GetIngredient() : Ref<IIngredient>();
-  }
   AssetRef<Template> PieceOf(const IAttachment& attachment) const {
     const Ref<IIngredient> ingredient = IngredientOf(attachment);
     const auto data = ingredient ? ingredient->GetData<ChunkIngredientData>() : nullptr;

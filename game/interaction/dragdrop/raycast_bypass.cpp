@@ -1,7 +1,6 @@
 // RaycastBypass, SizeRaycastBypass: things that a held one may be put behind, by its tags or by its size.
 //
-//   "RaycastBypass": { "TagsRequirement": ["Food"], "TagComparisonMode": "Or" }      // whoever holds food points
-//   through it
+//   "RaycastBypass": { "TagsRequirement": ["Food"], "TagComparisonMode": "Or" }     // food is held through it
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/scene/tags/tag_comparison.h"

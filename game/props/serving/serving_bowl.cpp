@@ -4,7 +4,6 @@
 
 #include "animation/tween.h"
 #include "authored/authoring.h"
-#include "game/core/services/core_services.h"
 #include "game/props/serving/bowl_content.h"
 #include "game/props/serving/serving_data.h"
 #include "object/type.h"
@@ -102,10 +101,8 @@ void ServingBowl::OnConsumptionEnded() {
 void ServingBowl::OnWake() {
   if (!_data) return;
   SetContentType(_data->Get<std::string>(ContentTypeSaveKey));
-  const auto service = CoreServices::Get<IIngredientsService>();
-  if (!service) return;
   for (const std::string& id : _data->Get<std::vector<std::string>>(IngredientsSaveKey))
-    AddIngredient(service->GetIngredient(id));
+    AddIngredient(IngredientNamed(id));
 }
 
 void ServingBowl::DataOutOfScope() {

@@ -4,9 +4,7 @@
 #include "game/alchemy/ingredients/ingredient_parts.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/anchor.h"
-#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/props/serving/serving_data.h"
-#include "game/scene/composites/composite_object.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/visuals/particles/passing_effect.h"
@@ -53,12 +51,8 @@ std::shared_ptr<const TransferData> ServingSource::GetTransferData() {
   if (!_segmentedAnchor) return nullptr;
   auto serving = std::make_shared<ServingData>();
   serving->BowlContentID = _segmentedAnchor->ID();
-  for (const Ref<IAttachment>& attachment : _segmentedAnchor->Attachments()) {
-    const auto thing = AttachmentsExtensions::GetCompositeObject(*attachment);
-    const auto provider = thing ? thing->GetCachedComponent<IIngredientProvider>() : nullptr;
-    const Ref<IIngredient> ingredient = provider ? provider->GetIngredient() : nullptr;
-    if (ingredient) serving->Ingredients.push_back(ingredient);
-  }
+  for (const Ref<IAttachment>& food : _segmentedAnchor->Attachments())
+    if (const Ref<IIngredient> ingredient = IngredientOf(*food)) serving->Ingredients.push_back(ingredient);
   return serving;
 }
 

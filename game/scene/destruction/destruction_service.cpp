@@ -23,8 +23,7 @@ void DestructionService::HandleDestruction(SceneObject& object, bool preserveDat
   constexpr float Invisible = 0.001f;
   _objectsMarkedToBeDestroyed.erase(object.InstanceId());
   const Ref<SceneObject> target = object;
-  const Ref<ProxyAssetSync> sync = object.GetComponent<ProxyAssetSync>();
-  const Ref<ObjectProxy> proxy = sync ? sync->Proxy() : nullptr;
+  const Ref<ObjectProxy> proxy = PlaceholderOf(object);
   if (proxy && preserveData) proxy->SaveData();  // before it shrinks
   object.SetLocalScale(Vec3(Invisible));
   ObjectDestroyed(object, zone);

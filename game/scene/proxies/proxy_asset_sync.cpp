@@ -7,6 +7,11 @@
 
 Ref<ObjectProxy> ProxyAssetSync::Proxy() const { return _proxy ? _proxy : GetAbove<ObjectProxy>(); }
 
+Ref<ObjectProxy> PlaceholderOf(const SceneObject& thing) {
+  const auto sync = thing.GetComponent<ProxyAssetSync>();
+  return sync ? sync->Proxy() : Ref<ObjectProxy>();
+}
+
 void ProxyAssetSync::OnWake() {
   _proxy = GetAbove<ObjectProxy>();
   if (_proxy && _proxy->Parent()) Sync();

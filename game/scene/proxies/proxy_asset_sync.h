@@ -22,3 +22,5 @@ class ProxyAssetSync : public Component {
   std::string _layerID = "Props";
   Ref<ObjectProxy> _proxy;
 };
+
+Ref<ObjectProxy> PlaceholderOf(const SceneObject& thing);  // none: it is not saved

@@ -44,8 +44,7 @@ class Meal : public IConsumable {
   }
   // Until the last bite or sip its record has it whole: if the game dies meanwhile, the doll still has it tomorrow.
   void KeepWhole(bool isKept) const {
-    const auto sync = _root ? _root->GetComponent<ProxyAssetSync>() : nullptr;
-    if (sync && sync->Proxy()) sync->Proxy()->KeepData(isKept);
+    if (const Ref<ObjectProxy> placeholder = _root ? PlaceholderOf(*_root) : nullptr) placeholder->KeepData(isKept);
   }
 
   void Tell(void (SpecialConsumableBehaviour::*what)()) const {

@@ -40,11 +40,6 @@ constexpr std::pair<const char*, const char*> VeganPastry[] = {{"IcingIngredient
 bool IsNotVegan(std::span<const Tag> tags) { return std::ranges::count(tags, PropTags::NotVegan) > 0; }
 bool IsNotVegan(const Ref<IIngredient>& ingredient) { return ingredient && IsNotVegan(ingredient->IngredientTags()); }
 
-Ref<IIngredient> IngredientByID(const std::string& id) {
-  const auto service = id.empty() ? nullptr : CoreServices::Get<IIngredientsService>();
-  return service ? service->GetIngredient(id) : nullptr;
-}
-
 // The thing itself, so that only another one will do.
 bool IsMadeOfAnimals(const IAttachment& thing) {
   if (!Consumables::AnimationOf(thing)) return false;
@@ -73,7 +68,7 @@ struct NotVeganContent {
     const auto keeper = parts->GetCachedComponent<IGenericDataReceiver>();
     const std::shared_ptr<IGenericData> data = keeper ? keeper->Data() : nullptr;
     if (data && std::ranges::any_of(VeganPastry, [&](const auto& slot) {
-          return IsNotVegan(IngredientByID(data->Get<std::string>(slot.first)));
+          return IsNotVegan(IngredientNamed(data->Get<std::string>(slot.first)));
         }))
       Pastry = data;
   }
@@ -85,9 +80,9 @@ void RefillVegan(const IAttachment& thing) {
   if (content.Serving) {
     const std::string id = content.Serving->ContentID();
     const bool isStew = id == "StewPot";
-    std::array vegetables{IngredientByID(isStew ? "Tomato" : "Mushroom"),
-                          IngredientByID(isStew ? "MandrakeRoot" : "Apple"),
-                          IngredientByID(isStew ? "RedOnion" : "Artichoke")};
+    std::array vegetables{IngredientNamed(isStew ? "Tomato" : "Mushroom"),
+                          IngredientNamed(isStew ? "MandrakeRoot" : "Apple"),
+                          IngredientNamed(isStew ? "RedOnion" : "Artichoke")};
     content.Serving->Serve(id, vegetables);
   }
   if (content.Vessel) {
