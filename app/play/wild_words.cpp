@@ -30,11 +30,36 @@ std::vector<Ref<SceneObject>> ThingsToPickUp() {
   return things;
 }
 
-class WildHands {
+// By the same seed they always do the same.
+class SeededFingers {
  public:
-  WildHands(Player& player, unsigned seed, int fingers) : _player(player), _chance(seed), _down(fingers) {}
+  SeededFingers(Player& player, unsigned seed, int count) : _player(player), _chance(seed), _down(size_t(count)) {}
 
-  void Drop(int count) {
+ protected:
+  size_t Below(size_t count) { return _chance() % count; }
+  void Lift(size_t finger) {
+    _player.FingerUp(int(finger));
+    _down[finger] = false;
+  }
+
+  Player& _player;
+  std::mt19937 _chance;
+  std::vector<bool> _down;
+};
+
+template <class Fingers>
+Action ReadPlay(Words& words) {
+  const int count = int(words.Number());
+  const auto seed = unsigned(words.NumberAfter("seed", 1));
+  const int fingers = int(words.NumberAfter("fingers", 1));
+  return [=](Player& player) { Fingers(player, seed, fingers).Play(count); };
+}
+
+class WildHands : SeededFingers {
+ public:
+  using SeededFingers::SeededFingers;
+
+  void Play(int count) {
     while (count > 0) {
       const size_t finger = Below(_down.size());
       if (!_down[finger]) {
@@ -54,7 +79,6 @@ class WildHands {
   }
 
  private:
-  size_t Below(size_t count) { return _chance() % count; }
   static bool IsForCooking(const SceneObject& thing) {
     static const std::vector<Tag> dishes{PropTags::Bowl, PropTags::DrinkingVessel, PropTags::PotStew};
     const auto composite = thing.GetComponent<CompositeObject>();
@@ -89,26 +113,15 @@ class WildHands {
     return thing.value_or(point * Vec2(Screen::Size()));
   }
   void LetGo(size_t finger) {
-    _player.FingerUp(int(finger));
-    _down[finger] = false;
+    Lift(finger);
     _player.Wait(0.1 * double(Below(9)));
   }
-
-  Player& _player;
-  std::mt19937 _chance;
-  std::vector<bool> _down;
 };
+const PlayCommand s_wild("wild", &ReadPlay<WildHands>);
 
-const PlayCommand s_wild("wild", [](Words& words) -> Action {
-  const int count = int(words.Number());
-  const auto seed = unsigned(words.NumberAfter("seed", 1));
-  const int fingers = int(words.NumberAfter("fingers", 1));
-  return [=](Player& player) { WildHands(player, seed, fingers).Drop(count); };
-});
-
-class Romp {
+class Romp : SeededFingers {
  public:
-  Romp(Player& player, unsigned seed, int fingers) : _player(player), _chance(seed), _down(size_t(fingers)) {}
+  using SeededFingers::SeededFingers;
 
   void Play(int count) {
     for (int i = 0; i < count; ++i) {
@@ -119,15 +132,14 @@ class Romp {
       }
       if (Below(2) > 0)
         _player.FingerMove(int(finger), Below(2) ? Something() : Anywhere(), 0.1 * double(1 + Below(5)));
-      if (Below(4) > 0) LetGo(finger);
+      if (Below(4) > 0) Lift(finger);
       _player.Wait(0.1 * double(Below(8)));
     }
     for (size_t finger = 0; finger < _down.size(); ++finger)
-      if (_down[finger]) LetGo(finger);
+      if (_down[finger]) Lift(finger);
   }
 
  private:
-  size_t Below(size_t count) { return _chance() % count; }
   Vec2 Anywhere() { return Vec2(float(Below(101)), float(Below(101))) / 100.0f * Vec2(Screen::Size()); }
   Vec2 Something() {
     const std::vector<Ref<SceneObject>> things = ListenersToFingers();
@@ -135,22 +147,8 @@ class Romp {
       if (const std::optional<Vec2> point = TouchPoint(*things[Below(things.size())])) return *point;
     return Anywhere();
   }
-  void LetGo(size_t finger) {
-    _player.FingerUp(int(finger));
-    _down[finger] = false;
-  }
-
-  Player& _player;
-  std::mt19937 _chance;
-  std::vector<bool> _down;
 };
-
-const PlayCommand s_romp("romp", [](Words& words) -> Action {
-  const int count = int(words.Number());
-  const auto seed = unsigned(words.NumberAfter("seed", 1));
-  const int fingers = int(words.NumberAfter("fingers", 1));
-  return [=](Player& player) { Romp(player, seed, fingers).Play(count); };
-});
+const PlayCommand s_romp("romp", &ReadPlay<Romp>);
 
 // On the edge of a plate it would tip over.
 bool IsBalanced(const SceneObject& thing, const Bounds& bounds) {

@@ -10,7 +10,7 @@ struct BuiltDoll : Object, ICharacterInstance {
   BoneMap Bones;
   std::vector<Ref<Renderer>> Parts;
   const std::string& ID() const override { return Id; }
-  Ref<SceneObject> Root() const override { return Body->OwnObject(); }
+  Ref<SceneObject> Root() const override { return Body ? Ref(Body->OwnObject()) : nullptr; }
   Ref<Animator> GetAnimator() const override { return Body; }
   const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
   void AddSubAnimator(Ref<Animator>) override {}

@@ -12,7 +12,7 @@
 #include "game/scene/proxies/proxy_data_utility.h"
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "game/scene/theatre/stage.h"
-#include "game/ui/flow/loading_screens_service.h"
+#include "game/ui/flow/curtain_fixture.h"
 #include "game/ui/flow/view.h"
 #include "input/input.h"
 #include "object/type.h"
@@ -161,19 +161,8 @@ TEST_F(FloorTest, WhatThereIsOnlyOneOfComesFromWhereverItWas) {
   EXPECT_EQ(ProxyDataUtility::ReadData(doll)->Scale, Vec3(2));
 }
 
-namespace {
-struct Curtain : Object, ILoadingScreensService {
-  bool IsLoadingScreenActive() const override { return false; }
-  void AddScreen(Handle<LoadingScreenDescriptorAsset>) override {}
-  void RemoveScreen(std::string_view) override {}
-  void HideScreen() override { LoadingScreenHidden({}); }
-  void ShowScreen() override { LoadingScreenShowStarted({}); }
-  void ShowScreen(std::string_view, bool) override { ShowScreen(); }
-};
-}  // namespace
-
 TEST_F(FloorTest, ItsNarratorComesBackWhenTheNextFloorDoesNotOpen) {
-  Curtain& curtain = CoreServices::Own<ILoadingScreensService>(std::make_unique<Curtain>());
+  Curtain curtain;
   const Ref<ViewComponent> narrator =
       PutObject("Narrator", R"({ "components": { "StageVoiceovers": {} } })").GetComponent<ViewComponent>();
   curtain.HideScreen();

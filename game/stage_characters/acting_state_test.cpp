@@ -3,9 +3,8 @@
 
 #include <gmock/gmock.h>
 
-#include "animation/animator.h"
 #include "animation/controller_fixture.h"
-#include "game/characters/character_instance.h"
+#include "game/characters/built_doll_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/set_field_fixture.h"
@@ -41,21 +40,6 @@ struct SneezeData : ControllerFixture {
   }
 };
 
-struct SneezingDoll : Object, ICharacterInstance {
-  std::string Id;
-  Ref<Animator> Mover;
-  std::vector<Ref<Animator>> None;
-  BoneMap Bones;
-  std::vector<Ref<Renderer>> Parts;
-  const std::string& ID() const override { return Id; }
-  Ref<SceneObject> Root() const override { return Mover->OwnObject(); }
-  Ref<Animator> GetAnimator() const override { return Mover; }
-  const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
-  void AddSubAnimator(Ref<Animator>) override {}
-  const BoneMap& BonesMap() const override { return Bones; }
-  const std::vector<Ref<Renderer>>& Renderers() const override { return Parts; }
-};
-
 struct Sneezing : ActingState {
   using ActingState::Ending;
   Ending Ends;
@@ -70,7 +54,7 @@ struct Sneezing : ActingState {
 struct ActingStateTest : testing::Test {
   GameRun Game;
   SneezeData Data;
-  SneezingDoll Doll;
+  BuiltDoll Doll;
   StateMachine Mind;
   std::shared_ptr<Sneezing> Sneeze = std::make_shared<Sneezing>();
   std::vector<std::string> Warnings;
@@ -79,10 +63,10 @@ struct ActingStateTest : testing::Test {
   void Put(bool isTold = true, bool hasEvent = true) {
     SceneObject& object = PutObject("Doll", R"({ "components": {
       "Animator": {}, "AnimatorHandler": { "Animators": ["Animator"] }, "CharacterHandler": {} } })");
-    Doll.Mover = object.GetComponent<Animator>();
+    Doll.Body = object.GetComponent<Animator>();
     std::string text = Manners;
     text.replace(text.find("TELLS"), 5, isTold ? R"(, "StateMachineExitedEvent": "over")" : "");
-    Doll.Mover->SetController(Data.Read(text));
+    Doll.Body->SetController(Data.Read(text));
     CharacterHandler& handler = *object.GetComponent<CharacterHandler>();
     handler.SetCharacterInstance(Doll);
     const Handle<CharacterAnimatorEvents> events = MakeAsset<CharacterAnimatorEvents>();
@@ -105,8 +89,8 @@ struct ActingStateTest : testing::Test {
     return float(frames) / 60;
   }
   bool Plays(const char* state) const {
-    const StateInfo next = Doll.Mover->NextState(0);
-    return (next ? next : Doll.Mover->CurrentState(0)).Is(state);
+    const StateInfo next = Doll.Body->NextState(0);
+    return (next ? next : Doll.Body->CurrentState(0)).Is(state);
   }
 };
 }  // namespace
@@ -134,11 +118,11 @@ TEST_F(ActingStateTest, IsOverAtOnceWithoutAnEventInData) {
 
 TEST_F(ActingStateTest, TakesBackATriggerThatNothingHasUsed) {
   Put();
-  Doll.Mover->Play("Sleep");
+  Doll.Body->Play("Sleep");
   GameRun::Frames(2);
   Mind.SetState("Sneezing");
   EXPECT_NEAR(Run(10), 1, 0.1f) << "who sleeps does not sneeze";
-  Doll.Mover->Play("Idle");
+  Doll.Body->Play("Idle");
   GameRun::Frames(5);
   EXPECT_TRUE(Plays("Idle")) << "nor later";
 }

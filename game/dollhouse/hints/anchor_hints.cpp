@@ -2,12 +2,9 @@
 // fits in, with all that is stacked on it.
 //
 //   "InnerHint": { "type": "AnchorHint", "Anchor": "..", "UIHintHandler": { "HintAssetReference": "UI/Hints/Here" } }
-#include <algorithm>
-
 #include "game/dollhouse/hints/hint.h"
-#include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
 #include "object/type.h"
-#include "physics/collider.h"
 
 class AnchorHint : public UIHint {
   DESCRIBED;
@@ -34,20 +31,11 @@ class SizeAnchorHint : public AnchorHint {
  public:
   bool IsCompatible(const SceneObject& held) override {
     if (!AnchorHint::IsCompatible(held)) return false;
-    const Vec3 size = SizeOfStack(held);
+    const Vec3 size = BoundsOf(CollidersInStack(held)).Size();
     return size.y > 0 && size.x <= _maxSize.x && size.y < _maxSize.y && size.z <= _maxSize.z;
   }
 
  private:
-  static Vec3 SizeOfStack(const SceneObject& thing) {
-    std::vector<Ref<Collider>> colliders = thing.GetComponents<Collider>();
-    for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(*thing.GetComponent<IAttachment>(), true))
-      std::ranges::copy(above->Root()->GetComponents<Collider>(), std::back_inserter(colliders));
-    if (colliders.empty()) return {};
-    Bounds stack = colliders.front()->WorldBounds();
-    for (const Ref<Collider>& collider : colliders) stack.Include(collider->WorldBounds());
-    return stack.Size();
-  }
   Vec3 _maxSize;  // in the room
 };
 

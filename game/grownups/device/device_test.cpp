@@ -10,6 +10,7 @@
 #include "game/grownups/settings/advertisements.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/platform/system/platform_service.h"
+#include "game/ui/flow/curtain_fixture.h"
 
 using ::testing::Contains;
 
@@ -81,16 +82,7 @@ TEST_F(GrownUpsDeviceTest, NobodyIsAskedForARatingBehindAShopWindow) {
 }
 
 TEST_F(GrownUpsDeviceTest, NobodyIsAskedForARatingUnderALoadingScreen) {
-  struct Screens : Object, ILoadingScreensService {
-    bool IsActive = true;
-    bool IsLoadingScreenActive() const override { return IsActive; }
-    void AddScreen(Handle<LoadingScreenDescriptorAsset>) override {}
-    void RemoveScreen(std::string_view) override {}
-    void HideScreen() override {}
-    void ShowScreen() override {}
-    void ShowScreen(std::string_view, bool) override {}
-  } screens;
-  CoreServices::Set<ILoadingScreensService>(screens);
+  Curtain curtain;
   const auto loops = [] { return RateThisAppManager::Instance().GameLoopsCompletedLifetime(); };
   Played = 20;
   RatingsMonitor& monitor = SceneObject::Create("MainMenu").AddComponent<RatingsMonitor>();
@@ -99,10 +91,9 @@ TEST_F(GrownUpsDeviceTest, NobodyIsAskedForARatingUnderALoadingScreen) {
   Played = 40;
   monitor.Initialize();
   EXPECT_EQ(loops(), 0);
-  screens.IsActive = false;
+  curtain.IsActive = false;
   monitor.Initialize();
   EXPECT_EQ(loops(), 1);
-  CoreServices::Remove<ILoadingScreensService>(screens, false);
 }
 
 TEST_F(GrownUpsDeviceTest, OneAnswerOfTheDeviceReportsAllThatWasAsked) {

@@ -3,7 +3,7 @@
 
 #include "assets/asset_fixture.h"
 #include "assets/scene_source.h"
-#include "game/characters/character_instance.h"
+#include "game/characters/built_doll_fixture.h"
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
 #include "game/core/services/core_services.h"
@@ -13,8 +13,8 @@
 #include "game/stage_characters/company/conversation.h"
 #include "game/stage_characters/company/environment_reaction_event.h"
 #include "game/stage_characters/company/turning.h"
+#include "game/ui/flow/curtain_fixture.h"
 #include "game/ui/flow/flow_manager.h"
-#include "game/ui/flow/loading_screens_service.h"
 #include "game/ui/flow/view.h"
 
 using testing::Each;
@@ -160,27 +160,6 @@ TEST(Conversation, WhoeverLosesItsFriendIsIdleAgain) {
 // ---- Back from where clothes are made ----
 
 namespace {
-struct Curtain : Object, ILoadingScreensService {
-  bool IsLoadingScreenActive() const override { return true; }
-  void AddScreen(Handle<LoadingScreenDescriptorAsset>) override {}
-  void RemoveScreen(std::string_view) override {}
-  void HideScreen() override {}
-  void ShowScreen() override {}
-  void ShowScreen(std::string_view, bool) override {}
-};
-struct Osiria : Object, ICharacterInstance {
-  std::string Id = "Osiria";
-  std::vector<Ref<Animator>> None;
-  BoneMap Bones;
-  std::vector<Ref<Renderer>> Parts;
-  const std::string& ID() const override { return Id; }
-  Ref<SceneObject> Root() const override { return {}; }
-  Ref<Animator> GetAnimator() const override { return {}; }
-  const std::vector<Ref<Animator>>& SubAnimators() const override { return None; }
-  void AddSubAnimator(Ref<Animator>) override {}
-  const BoneMap& BonesMap() const override { return Bones; }
-  const std::vector<Ref<Renderer>>& Renderers() const override { return Parts; }
-};
 struct RoomView : View {};
 }  // namespace
 TYPE(RoomView, "Test.RoomView") { type.Base<View>(); }
@@ -213,16 +192,15 @@ TEST(NewDress, WhoHasSomethingNewOnShowsItWhenTheCurtainOpens) {
     GameRun::Frames(20);
 
     Curtain curtain;
-    CoreServices::Set<ILoadingScreensService>(curtain);
-    Osiria osiria;
+    BuiltDoll osiria;
+    osiria.Id = "Osiria";
     SceneObject& doll = PutObject("Doll", R"({ "components": {
       "CharacterHandler": {}, "CharacterReactionHandler": {}, "NewDressEventBehaviour": {} } })");
     CharacterHandler& handler = *doll.GetComponent<CharacterHandler>();
     handler.SetCharacterInstance(osiria);
     GameRun::Frames(2);
     EXPECT_EQ(handler.StateName(), "CharacterIdleState") << "nobody would see it";
-    curtain.LoadingScreenHidden({});
+    curtain.HideScreen();
     EXPECT_EQ(handler.StateName() == "CharacterPostClothingDesignerState", shows);
-    CoreServices::Remove<ILoadingScreensService>(curtain, false);
   }
 }

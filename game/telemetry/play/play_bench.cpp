@@ -2,33 +2,20 @@
 // that begins and ends.
 #include "game/core/authored_object_fixture.h"
 #include "game/core/game_run_fixture.h"
-#include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/solvers/solver.h"
-#include "game/ui/flow/loading_screens_service.h"
+#include "game/ui/flow/curtain_fixture.h"
 #include "game/ui/flow/view.h"
 #include "tools/bench/bench.h"
-
-namespace {
-struct Curtain : Object, ILoadingScreensService {
-  bool IsLoadingScreenActive() const override { return false; }
-  void AddScreen(Handle<LoadingScreenDescriptorAsset>) override {}
-  void RemoveScreen(std::string_view) override {}
-  void HideScreen() override {}
-  void ShowScreen() override {}
-  void ShowScreen(std::string_view, bool) override {}
-};
-}  // namespace
 
 BENCH("a drag over forty things is counted") {
   GameRun game;
   Curtain curtain;
-  CoreServices::Set<ILoadingScreensService>(curtain);
   SceneObject& floor = PutObject("Floor", R"({ "components": { "View": {}, "DollhouseRoomTelemetry": {},
       "CombinationsTelemetry": {}, "CharacterPlacedTelemetry": {}, "CloseTrayTelemetry:dolls": {},
       "CloseTrayTelemetry:things": {} } })");
   floor.GetComponent<View>()->OpenView({});
-  curtain.LoadingScreenHidden(nullptr);  // from now on it counts
+  curtain.HideScreen();  // from now on it counts
   SceneObject& mug = PutObject("Mug", "{}");
   const auto drag = [&] {
     for (int i = 0; i < 40; ++i)
