@@ -116,6 +116,24 @@ TEST_F(BinsTest, ABinTakesNothingFromAFingerOnAButtonOrTrayInFrontOfIt) {
   }
 }
 
+// Its string ends before the bin.
+TEST_F(BinsTest, ABalloonGoesIntoTheBinThatTheFingerHasComeTo) {
+  SceneObject& balloon = PutObject("Balloon", R"({ "components": { "CompositeObject": {}, "Attachment": {},
+      "SceneObjectTags": {}, "InteractionHandler": { "Solvers": [{ "type": "DestructionSolver" }] } } })");
+  const auto finger = std::make_shared<PointerEvent>();
+  const auto pointAt = [&](SceneObject& pointed) {
+    finger->Hovered = {pointed};
+    balloon.GetComponent<InteractionHandler>()->UpdateInteractions({.Pointer = finger});
+  };
+  SceneObject& floor = SceneObject::Create("Floor");
+  pointAt(balloon);
+  pointAt(Bin->OwnObject());  // it stood before it
+  EXPECT_EQ(Told, "");
+  pointAt(floor);
+  pointAt(Bin->OwnObject());
+  EXPECT_EQ(Told, "Balloon in Balloon! ");
+}
+
 TEST_F(BinsTest, HintsComeBackForTheNextThing) {
   auto& hints = static_cast<Hints&>(CoreServices::Own<IGlobalHintService>(std::make_unique<Hints>()));
   const Ref<Collider> shape = Bin->OwnObject().AddComponent<BoxCollider>();

@@ -4,8 +4,10 @@
 //
 // A bin on the screen counts before one in the room behind it, and no bin of the room counts behind a button or a tray.
 // What stands behind a bin is not over it when it is taken from there, until the finger has been elsewhere, or points
-// at the bin itself. Nor is what hangs into it from a finger beside it: long things are wide too. What a child has not
-// let go itself, as during a call, goes back to where it was taken from.
+// at the bin itself. Nor is what hangs into it from a finger beside it: long things are wide too. A balloon's string
+// and a lamp's foot end far below the finger: a bin that this comes to is meant, too, but not one that it was over when
+// it took what stands before that. What a child has not let go itself, as during a call, goes back to where it was
+// taken from.
 #include <algorithm>
 
 #include "game/core/house_layers.h"
@@ -53,15 +55,16 @@ class DestructionSolver : public ISolver {
     return true;
   }
   void ClearInformation() override {
-    _destructionZone = _hiding = {};
-    _hasLooked = false;
+    _destructionZone = _hiding = _behind = {};
+    _hasLooked = _hasPointed = false;
   }
   void Dispose() override {
     if (_destructionZone && _rootObject) EndPreview();  // something else has destroyed it in mid-air
   }
 
  private:
-  static Ref<IDestructionZone> FindZone(const SolverInput& input);
+  Ref<IDestructionZone> FindZone(const SolverInput& input);
+  Ref<IDestructionZone> FindPointedZone(const PointerEvent& finger);
   static bool IsBesideFinger(const Collider& bin, const SolverInput& input);
   bool IsOnlyHiding(Ref<IDestructionZone> zone, const SolverInput& input);
   void SetTargetVisual(Ref<VisualHandler> visual);
@@ -72,7 +75,8 @@ class DestructionSolver : public ISolver {
 
   Ref<IDestructionZone> _destructionZone;
   Ref<IDestructionZone> _hiding;  // it was taken from behind that one
-  bool _hasLooked = false;
+  Ref<IDestructionZone> _behind;  // it was taken from before that one
+  bool _hasLooked = false, _hasPointed = false;
   Ref<SceneObject> _rootObject;
   Ref<VisualHandler> _visualHandler, _targetVisual;
   bool _isHeld = false;
@@ -90,9 +94,22 @@ Ref<IDestructionZone> DestructionSolver::FindZone(const SolverInput& input) {
       isOnScreen = true;
     }
   }
-  return input.Hit && !isOnScreen && !IsBesideFinger(*input.Hit.Hit, input)
-             ? input.Hit.Hit->GetComponent<IDestructionZone>()
-             : nullptr;
+  const Ref<IDestructionZone> pointed = input.Pointer ? FindPointedZone(*input.Pointer) : nullptr;
+  if (isOnScreen) return {};
+  const bool isBelow = input.Hit && !IsBesideFinger(*input.Hit.Hit, input);
+  const Ref<IDestructionZone> zone = isBelow ? input.Hit.Hit->GetComponent<IDestructionZone>() : nullptr;
+  return zone ? zone : pointed;
+}
+
+Ref<IDestructionZone> DestructionSolver::FindPointedZone(const PointerEvent& finger) {
+  Ref<IDestructionZone> zone;
+  for (const Ref<SceneObject>& hovered : finger.Hovered) {
+    if (hovered == _rootObject) return {};  // it has just been taken, and hides what lies behind it
+    if (hovered && !zone) zone = hovered->GetComponent<IDestructionZone>();
+  }
+  if (!std::exchange(_hasPointed, true)) _behind = zone;
+  if (zone != _behind) _behind = {};
+  return zone == _behind ? nullptr : zone;
 }
 
 bool DestructionSolver::IsBesideFinger(const Collider& bin, const SolverInput& input) {
