@@ -62,7 +62,6 @@ void UseHost(const Options& options, const Life& life) {
   const bool isPlayed = options.IsHeadless || !options.Scripts.empty();
   BuildSettings settings;
   if (!isPlayed) settings.Load(Shipped("build.settings"));
-  for (const std::string& file : options.SettingsFiles) settings.Load(file);
   for (const auto& [name, value] : options.Settings) settings.Set(name, value);
   TakeEarlierSettings(settings, options, life);
   Host::Use(isPlayed ? std::make_unique<RecordingHost>(settings) : MakeDesktopHost(settings));

@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <sstream>
 
+#include "device/settings_file.h"
+
 namespace {
 std::pair<std::string, std::string> Assignment(const std::string& text) {
   size_t equals = text.find('=');
@@ -40,24 +42,37 @@ bool IsSetting(const std::string& name) {
   return false;
 }
 
-std::pair<std::string, std::string> Setting(const std::string& text) {
+void CheckSetting(const std::string& name, const std::string& value) {
   constexpr std::pair<const char*, const char*> Choices[] = {{"performance", "none, low, medium, high, measured"},
                                                              {"benchmarks", "all"},
                                                              {"network", "on"},
                                                              {"store", "google, amazon, apple"}};
-  const auto setting = Assignment(text);
-  const auto& [name, value] = setting;
   if (!IsSetting(name)) throw OptionsError("there is no setting " + name + "; --help lists what there is");
   for (const auto& [chosen, choices] : Choices)
     if (name == chosen && (" " + std::string(choices) + ",").find(" " + value + ",") == std::string::npos)
       throw OptionsError(name + " may be " + choices + "; found " + value);
   if (name == "samples" || name == "checked_pictures") Number(value);
+}
+
+std::pair<std::string, std::string> Setting(const std::string& text) {
+  const auto setting = Assignment(text);
+  CheckSetting(setting.first, setting.second);
   return setting;
+}
+
+std::pair<std::string, std::string> Setting(const SettingsLine& line) {
+  try {
+    CheckSetting(line.Name, line.Value);
+  } catch (const OptionsError& error) {
+    throw OptionsError(line.Place + ": " + error.what());
+  }
+  return {line.Name, line.Value};
 }
 }  // namespace
 
 Options Options::Read(int count, char** arguments) {
   Options options;
+  std::vector<std::pair<std::string, std::string>> settings;
   for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
     auto value = [&] {
@@ -85,9 +100,9 @@ Options Options::Read(int count, char** arguments) {
     } else if (name == "--rate") {
       options.Rate = std::max(Number(value()), 1u);
     } else if (name == "--settings") {
-      options.SettingsFiles.push_back(value());
+      for (const SettingsLine& line : ReadSettingsFile(value())) options.Settings.push_back(Setting(line));
     } else if (name == "--set") {
-      options.Settings.push_back(Setting(value()));
+      settings.push_back(Setting(value()));
     } else if (name == "--device") {
       options.Device.push_back(Assignment(value()));
     } else if (name == "--play") {
@@ -102,5 +117,6 @@ Options Options::Read(int count, char** arguments) {
       throw OptionsError("there is no " + name + "; --help lists what there is");
     }
   }
+  options.Settings.insert(options.Settings.end(), settings.begin(), settings.end());
   return options;
 }

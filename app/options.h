@@ -19,8 +19,8 @@ struct Options {
   std::optional<Int2> Size;
   std::string Locale;
   uint32_t Seed = 1, Shuffle = 0, Rate = 60;
-  std::vector<std::string> SettingsFiles;                             // --settings
-  std::vector<std::pair<std::string, std::string>> Settings, Device;  // --set, --device
+  std::vector<std::pair<std::string, std::string>> Settings;  // of the files behind --settings, then those of --set
+  std::vector<std::pair<std::string, std::string>> Device;
   std::vector<std::string> Scripts;
   std::string OutFolder = ".", StatsFile;
   std::string LifeFile;  // between the lives of one scripted play: where the next one begins

@@ -1,6 +1,7 @@
 #include "device/build_settings.h"
 
 #include "data/files.h"
+#include "device/settings_file.h"
 #include "object/error.h"
 
 namespace {
@@ -10,9 +11,10 @@ std::string_view Trimmed(std::string_view text) {
 }
 }  // namespace
 
-void BuildSettings::Load(const std::string& path) {
+std::vector<SettingsLine> ReadSettingsFile(const std::string& path) {
   const auto text = Files::ReadText(path);
   if (!text) throw FileNotFoundError("No settings file " + path);
+  std::vector<SettingsLine> lines;
   int number = 0;
   for (size_t start = 0; start < text->size();) {
     const size_t end = std::min(text->find('\n', start), text->size());
@@ -20,9 +22,16 @@ void BuildSettings::Load(const std::string& path) {
     start = end + 1;
     ++number;
     if (line.empty() || line.front() == '#') continue;
-    if (line.find('=') == line.npos) throw FormatError(path + ":" + std::to_string(number) + ": expected name = value");
-    SetPair(line);
+    const std::string place = path + ":" + std::to_string(number);
+    const size_t sign = line.find('=');
+    if (sign == line.npos || sign == 0) throw FormatError(place + ": expected name = value");
+    lines.push_back({place, std::string(Trimmed(line.substr(0, sign))), std::string(Trimmed(line.substr(sign + 1)))});
   }
+  return lines;
+}
+
+void BuildSettings::Load(const std::string& path) {
+  for (const SettingsLine& line : ReadSettingsFile(path)) Set(line.Name, line.Value);
 }
 
 void BuildSettings::Set(std::string name, std::string value) { _values[std::move(name)] = std::move(value); }
