@@ -79,26 +79,37 @@ TEST(BackKey, GoesToTheHighestHandlerElseToTheScreensDefinition) {
   EXPECT_EQ(asked, 2);
 }
 
-TEST(FlowStart, NeedsFreeSpaceAndSaysSo) {
-  GameRun game;
-  MakeAsset<HardwareInitializer>()->Initialize();
-  MakeAsset<PlatformsInitializer>()->Initialize();
-  RecordingHost& host = RecordingHost::Current();
-  host.Device->FreeSpace.Fix(1000);
-  const Handle<FlowInitializer> flow = MakeAsset<FlowInitializer>();
-  std::string reports;
-  Object listener;
-  flow->Succeeded.Add(&listener, [&] { reports += "+"; });
-  flow->Failed.Add(&listener, [&] { reports += "-"; });
-  flow->Settings().RequiredFreeSpace = 1001;
-  flow->Initialize();
-  ASSERT_TRUE(host.OpenDialog());
-  EXPECT_EQ(host.OpenDialog()->Message, "Insufficient free space.");
-  EXPECT_EQ(reports, "");
-  host.Answer("OK");
-  game.Frames(3);
-  EXPECT_EQ(reports, "-");
-  host.Device->FreeSpace.Fix(1001);
-  flow->Initialize();
-  EXPECT_EQ(reports, "-+");
+TEST(FlowStart, SaysWhenNothingCanBeKept) {
+  struct Case {
+    int FreeSpace;
+    bool HasFolder;
+    const char* Message;
+  };
+  for (const auto& [freeSpace, hasFolder, message] :
+       {Case{1000, true, "Insufficient free space."}, {1001, false, "FOLDER_NOT_WRITABLE"}, {1001, true, nullptr}}) {
+    GameRun game;
+    MakeAsset<HardwareInitializer>()->Initialize();
+    MakeAsset<PlatformsInitializer>()->Initialize();
+    RecordingHost& host = RecordingHost::Current();
+    host.Device->FreeSpace.Fix(freeSpace);
+    if (!hasFolder) {
+      Files::Delete(Files::Path(Folder::Persistent));
+      Files::WriteText(Files::Path(Folder::Persistent), "in its place");
+    }
+    const Handle<FlowInitializer> flow = MakeAsset<FlowInitializer>();
+    std::string reports;
+    Object listener;
+    flow->Succeeded.Add(&listener, [&] { reports += "+"; });
+    flow->Failed.Add(&listener, [&] { reports += "-"; });
+    flow->Settings().RequiredFreeSpace = 1001;
+    flow->Initialize();
+    ASSERT_EQ(host.OpenDialog() != nullptr, message != nullptr) << freeSpace;
+    if (message) {
+      EXPECT_THAT(host.OpenDialog()->Message, testing::StartsWith(message));
+      EXPECT_EQ(reports, "");
+      host.Answer("OK");
+      game.Frames(3);
+    }
+    EXPECT_EQ(reports, message ? "-" : "+");
+  }
 }

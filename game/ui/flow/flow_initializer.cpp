@@ -1,5 +1,10 @@
 #include "game/ui/flow/flow_initializer.h"
 
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "data/files.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
 #include "game/platform/hardware/hardware_service.h"
@@ -25,6 +30,17 @@ TYPE(FlowPostInitializationAction, "Vantor.Flow.Initialization.FlowPostInitializ
   type.Base<ScriptableAction>();
 }
 
+namespace {
+std::string Translated(const std::string& key) { return TranslatedText(key, key); }
+
+// A disk that is only read, or another account's folder, has free space as well.
+bool CanBeWritten(const std::string& folder) {
+  std::error_code ignored;
+  std::filesystem::create_directories(folder, ignored);
+  return access((folder + "/").c_str(), W_OK) == 0;
+}
+}  // namespace
+
 void FlowInitializer::InitializeModule() {
   const FlowSettings& settings = Settings();
   FlowManager& flow = FlowManager::Instance();
@@ -37,18 +53,23 @@ void FlowInitializer::InitializeModule() {
   flow.Initialize(settings.FlowResourcePath, settings.FlowOverridesResourcePath, settings.InitialViewKey.Value());
 
   if (!CoreServices::Get<IHardwareService>()) Fail("There is no hardware service.");
-  AvailableFreeSpace() >= settings.RequiredFreeSpace ? OnSuccess() : ShowStorageDialog();
+  const std::string folder = Files::Path(Folder::Persistent);
+  if (AvailableFreeSpace() < settings.RequiredFreeSpace)
+    ShowStorageDialog(Translated(settings.StorageErrorMessageKey));
+  else if (!CanBeWritten(folder))
+    ShowStorageDialog(Translated("FOLDER_NOT_WRITABLE") + "\n" + folder);
+  else
+    OnSuccess();
 }
 
 // The module reports when the message has been read.
-void FlowInitializer::ShowStorageDialog() {
+void FlowInitializer::ShowStorageDialog(const std::string& message) {
   const Ref<PlatformService> platform = CoreServices::Get<PlatformService>();
   const std::shared_ptr<NativeDialog> dialog = platform ? platform->CreateNativeDialog() : nullptr;
   if (!dialog) Fail("Not enough free space.");
-  const auto text = [](const std::string& key) { return TranslatedText(key, key); };
-  dialog->SetTitle(text(Settings().StorageErrorTitleKey));
-  dialog->SetMessage(text(Settings().StorageErrorMessageKey));
-  dialog->AddButton({0, text(Settings().StorageErrorButtonKey), [this] {
+  dialog->SetTitle(Translated(Settings().StorageErrorTitleKey));
+  dialog->SetMessage(message);
+  dialog->AddButton({0, Translated(Settings().StorageErrorButtonKey), [this] {
                        _isAsking = false;
                        OnFailure();
                      }});

@@ -1,6 +1,7 @@
 #pragma once
 // Prepares the flow while the game starts: its screens, the back key, the templates of what lies over changes. Too
-// little free space is told first: then the game is played, and nothing is kept until there is room.
+// little free space, or a folder that cannot be written, is told first: then the game is played, and nothing is kept
+// until that is mended.
 #include "assets/template.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/core/startup/platform_specific.h"
@@ -29,7 +30,7 @@ class FlowInitializer : public ModuleInitializer<FlowSettings> {
   bool IsModuleInitialized() const override;
 
  private:
-  void ShowStorageDialog();
+  void ShowStorageDialog(const std::string& message);
   bool _isAsking = false;
 };
 
