@@ -5,6 +5,7 @@
 #include "canvas/canvas_raycaster.h"
 #include "canvas/label.h"
 #include "canvas/selectable.h"
+#include "data/files.h"
 #include "device/host.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -89,7 +90,7 @@ class PlayTest : public testing::Test {
   }
   static std::string Play(const std::string& text) {  // what failed
     try {
-      Player({ParseScript(text, "test")}, {.OutFolder = testing::TempDir()}).Play();
+      Player({ParseScript(text, "test")}, {.OutFolder = Files::Profile()}).Play();
       return "";
     } catch (const Error& error) {
       return error.what();
@@ -180,7 +181,7 @@ TEST_F(PlayTest, KnowsWhatWasSavedAndReported) {
             "test:1: expect event \"EnterRoom\" room=hall\n"
             "  the last one had {\"room\":\"kitchen\",\"from\":\"main menu\"}");
 
-  Player player({ParseScript("expect event \"LeaveRoom\"", "test")}, {.OutFolder = testing::TempDir()});
+  Player player({ParseScript("expect event \"LeaveRoom\"", "test")}, {.OutFolder = Files::Profile()});
   VantorTelemetry::LogEvent("LeaveRoom");
   EXPECT_THAT([&] { player.Play(); },
               testing::ThrowsMessage<PlayFailure>(testing::HasSubstr("it was reported, but not listed")));

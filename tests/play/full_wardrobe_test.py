@@ -4,6 +4,7 @@ accident while it is asked which one must go: ten are there, and the new one is 
 import subprocess
 import sys
 import tempfile
+from pathlib import Path
 
 INTO_THE_ROOM = '''
     until view DORMROOM
@@ -61,4 +62,4 @@ story += [MAKE_A_JUMPER.replace('DYE', 'tap "Cells/E98B6FFF"'), 'until visible "
 story += [INTO_THE_ROOM, GO_THERE, GO_ON_AND_CHOOSE, INTO_THE_ROOM, COUNT_THEM, 'expect not log "error"']
 with tempfile.NamedTemporaryFile('w', suffix='.play') as script:
     print('\n'.join(story), file=script, flush=True)
-    sys.exit(subprocess.run([sys.argv[1], '--headless', '--play', script.name, '--out', tempfile.gettempdir()]).returncode)
+    sys.exit(subprocess.run([sys.argv[1], '--headless', '--play', script.name, '--out', Path(__file__).stem]).returncode)

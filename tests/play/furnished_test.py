@@ -18,7 +18,7 @@ faults = []
 def play(lines):
     with tempfile.NamedTemporaryFile('w', suffix='.play') as script:
         print(lines, file=script, flush=True)
-        command = [sys.argv[1], '--headless', '--play', script.name, '--out', tempfile.gettempdir()]
+        command = [sys.argv[1], '--headless', '--play', script.name, '--out', Path(__file__).stem]
         return subprocess.run(command, stdout=subprocess.PIPE, text=True, check=True).stdout
 
 

@@ -5,6 +5,7 @@ import difflib
 import subprocess
 import sys
 import tempfile
+from pathlib import Path
 
 TRACE = 'wait 0.05\ntree\n' * 4 + 'until view VIDEO_PLAYER within 10\ntree\n'
 END = 'until view VIDEO_PLAYER within 10\nsave "IsIntroVideoCompleted" 1\nrestart\nuntil view MAIN_MENU within 10\nwait 3\nexpect not log "error"\nthings\ntree\n'
@@ -13,7 +14,7 @@ END = 'until view VIDEO_PLAYER within 10\nsave "IsIntroVideoCompleted" 1\nrestar
 def play(lines, *options):
     with tempfile.NamedTemporaryFile('w', suffix='.play') as script:
         print(lines, file=script, flush=True)
-        command = [sys.argv[1], '--headless', '--play', script.name, '--out', tempfile.gettempdir(), *options]
+        command = [sys.argv[1], '--headless', '--play', script.name, '--out', Path(__file__).stem, *options]
         return subprocess.run(command, stdout=subprocess.PIPE, text=True, check=True).stdout.splitlines()
 
 

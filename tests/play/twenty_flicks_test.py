@@ -5,6 +5,7 @@ import re
 import subprocess
 import sys
 import tempfile
+from pathlib import Path
 
 SPEEDS = [0.4, 0.3, 0.25, 0.2, 0.16, 0.13, 0.1, 0.08, 0.06, 0.04]     # seconds for a third of the screen
 WHERE = 'tree "StageVirtualCamera"\n'
@@ -22,7 +23,7 @@ for number, seconds in enumerate(SPEEDS):
 
 with tempfile.NamedTemporaryFile('w', suffix='.play') as file:
     print(script, file=file, flush=True)
-    command = [sys.argv[1], '--headless', '--play', file.name, '--out', tempfile.gettempdir()]
+    command = [sys.argv[1], '--headless', '--play', file.name, '--out', Path(__file__).stem]
     told = subprocess.run(command, stdout=subprocess.PIPE, text=True, check=True).stdout
 places = [float(place) for place in re.findall(r'\.TrackedDolly\n.*\n +Position: ([-\d.e]+)', told)]
 if len(places) != 8 * len(SPEEDS):

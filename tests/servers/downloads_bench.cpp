@@ -25,7 +25,6 @@ double Worked() {  // milliseconds that this thread has had of a processor
 
 BENCH("a large download, 60 frames a second") {
   Session session({.Stepped = false});
-  Files::UseProfile("/tmp/doll-house-downloads-bench");
   const std::string folder = Files::Path(Folder::Cache);
   const Bytes data(bench.IsOnce() ? 5 << 20 : 100 << 20);
   Files::Write(folder + "/large.mp4", data);
@@ -51,12 +50,10 @@ BENCH("a large download, 60 frames a second") {
   bench.Amount(3 / 100.0, "s per MB", taken.count() / (double(data.size()) / 1e6));
   bench.Amount(8, "MB more memory", most);
   bench.Amount(10, "ms of work in the longest frame", longest);
-  Files::Delete(Files::Profile());
 }
 
 BENCH("a list of 100,000 files arrives") {
   Session session({.Stepped = false});
-  Files::UseProfile("/tmp/doll-house-downloads-bench");
   const std::string folder = Files::Path(Folder::Cache);
   ValueMap listed;
   for (int i = 0; i < (bench.IsOnce() ? 1000 : 100'000); ++i)
@@ -76,5 +73,4 @@ BENCH("a list of 100,000 files arrives") {
   }
   bench.Amount(0, "files missing", double(listed.size() - manifests.ServerManifest().Files.size()));
   bench.Amount(20, "ms of work in the longest frame", longest);
-  Files::Delete(Files::Profile());
 }

@@ -23,7 +23,6 @@ struct Counter : IHttpSink {
 
 BENCH("HTTP into a sink, 60 frames a second") {
   Session session({.Stepped = false});
-  Files::UseProfile("/tmp/doll-house-http-bench");
   const std::string folder = Files::Path(Folder::Cache);
   const size_t size = bench.IsOnce() ? 5 << 20 : 100 << 20;
   Files::Write(folder + "/large", Bytes(size));
@@ -44,5 +43,4 @@ BENCH("HTTP into a sink, 60 frames a second") {
   const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
   bench.Amount(1 / 50.0, "s per MB", taken.count() / (double(size) / 1e6));
   bench.Amount(4, "MB more memory", most);
-  Files::Delete(Files::Profile());
 }

@@ -44,6 +44,7 @@ class OtherProcess {
     std::vector<std::string> arguments = {"test", "--gtest_filter=" + test, "--gtest_also_run_disabled_tests",
                                           "--gtest_brief=1"};
     variables.push_back("PROFILE=" + profile);
+    variables.push_back("TMPDIR=" + _leftovers.Folder);
     int ends[2];
     if (pipe2(ends, O_CLOEXEC)) throw IoError("No pipe");
     posix_spawn_file_actions_t actions;
@@ -89,6 +90,7 @@ class OtherProcess {
     return pointers;
   }
 
+  const KeptProfile _leftovers;  // of a process that is killed
   pid_t _process = 0;
   int _reports = -1;
 };
