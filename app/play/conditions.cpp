@@ -15,17 +15,11 @@
 #include "app/play/player.h"
 #include "app/play/tree.h"
 #include "data/text.h"
+#include "game/core/values/texts.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
 
 namespace {
-template <class Texts>
-std::string Joined(const Texts& parts) {
-  std::string all;
-  for (const std::string& part : parts) all += (all.empty() ? "" : " ") + part;
-  return all;
-}
-
 const PlayCondition s_exists("exists", [](Words& words) -> Check {
   return [target = Target::Read(words)](Player&) { return Finding{bool(target.Find()), "it is not there"}; };
 });
@@ -92,7 +86,7 @@ const PlayCondition s_value("value", [](Words& words) -> Check {
   Comparison comparison = Comparison::Read(words);
   return [=](Player&) {
     std::vector<std::string> found = FieldTexts(*target.Need(), field);
-    return Finding{comparison.Holds(found), "it is " + Joined(found)};
+    return Finding{comparison.Holds(found), "it is " + Joined(found, " ")};
   };
 });
 
@@ -105,7 +99,7 @@ const PlayCondition s_heard("heard", [](Words& words) -> Check {
       return std::ranges::any_of(names, [&](auto& name) { return clip == name || clip.starts_with(name + '_'); });
     };
     return Finding{std::ranges::any_of(heard, isVariant),
-                   heard.empty() ? "nothing was heard" : "heard were " + Joined(heard)};
+                   heard.empty() ? "nothing was heard" : "heard were " + Joined(heard, " ")};
   };
 });
 

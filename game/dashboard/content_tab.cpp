@@ -5,6 +5,7 @@
 
 #include "assets/assets.h"
 #include "data/preferences.h"
+#include "game/core/values/texts.h"
 #include "game/persistence/saves/save_manager.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -59,8 +60,7 @@ void ContentTab::UpdatePrewarmState(bool enablePrewarm) {
   std::vector<std::string> names = TabsToPrewarm();
   if (!enablePrewarm) std::erase(names, _contentName);
   if (enablePrewarm && !std::ranges::count(names, _contentName)) names.push_back(_contentName);
-  std::string list;
-  for (const std::string& name : names) list += (list.empty() ? "" : ",") + name;
+  const std::string list = Joined(names, ",");
   list.empty() ? Preferences::Delete(PrewarmSaveKey) : Preferences::Set(PrewarmSaveKey, list);
   Preferences::Save();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Texts against several candidates, cut to length, and with a console's colours.
+// Texts against several candidates, joined, cut to length, and with a console's colours.
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -14,6 +14,17 @@ using Texts = std::initializer_list<std::string_view>;
 bool ContainsAny(std::string_view text, Texts substrings, TextOrder order = TextOrder::IgnoreCase);
 bool StartsWithAny(std::string_view text, Texts prefixes, TextOrder order = TextOrder::IgnoreCase);
 bool EndsWithAny(std::string_view text, Texts suffixes, TextOrder order = TextOrder::IgnoreCase);
+
+// "Milk, Honey"
+template <class List>
+std::string Joined(const List& texts, std::string_view separator) {
+  std::string joined;
+  for (const std::string& text : texts) {
+    if (!joined.empty()) joined += separator;
+    joined += text;
+  }
+  return joined;
+}
 
 // As it is where it does not begin or end so.
 std::string_view TrimPrefix(std::string_view text, std::string_view prefix);

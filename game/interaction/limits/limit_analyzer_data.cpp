@@ -1,6 +1,7 @@
 #include "game/interaction/limits/limit_analyzer_data.h"
 
 #include "data/text.h"
+#include "game/core/values/texts.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/limits/holding_character.h"
 #include "game/interaction/surfaces/surface.h"
@@ -61,12 +62,10 @@ void VIXSceneObjectLimitAnalyzerData::PreDestroy() {
 }
 
 std::string VIXSceneObjectLimitAnalyzerData::ToString() const {
-  std::string tags;
-  if (_sceneObjectTags)
-    for (const std::string& tag : _sceneObjectTags->ToStrings()) tags += (tags.empty() ? "" : "|") + tag;
+  const std::string tags = _sceneObjectTags ? Joined(_sceneObjectTags->ToStrings(), "|") : "null";
   const Ref<::SceneObject> holder = IsAttached() ? _attachment->CurrentAnchor()->Root() : nullptr;
   return "VIXSceneObjectLimitAnalyzerData: SceneObject: " + (_sceneObject ? _sceneObject->Name() : "null") +
-         ", SceneObjectTags: " + (_sceneObjectTags ? tags : "null") + ", Timestamp: " + NumberText(_timestamp) +
+         ", SceneObjectTags: " + tags + ", Timestamp: " + NumberText(_timestamp) +
          ", DollhouseDragAndDroppable: " + (_dollhouseDragAndDroppable ? "present" : "null") +
          ", Attachment: " + (holder ? holder->Name() : "null") +
          ", TriggerLimiter: " + (_triggerLimiter ? "True" : "False");

@@ -2,6 +2,7 @@
 
 #include "data/text.h"
 #include "game/core/services/core_services.h"
+#include "game/core/values/texts.h"
 #include "game/persistence/configurations/json_file_extensions.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/filters/filter_run.h"
@@ -79,8 +80,7 @@ void DynamicConfiguration::Reload(Handle<JsonFile> json) {
 }
 
 void DynamicConfiguration::TellOfMisread(const MisreadKeys& misread) const {
-  std::string names;
-  for (const std::string& key : misread.Found()) names += (names.empty() ? "" : ", ") + key;
+  const std::string names = Joined(misread.Found(), ", ");
   if (!names.empty()) Log::Warning("The configuration " + Key() + " is read without what is wrong in it: " + names);
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "device/host.h"
+#include "game/core/values/texts.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/serialization/json/vantor_json.h"
 #include "object/date_time.h"
@@ -26,9 +27,7 @@ std::vector<std::string> ReadList(const char* list) {
 }
 
 void SaveList(const char* list, const std::vector<std::string>& keys) {
-  std::string text;
-  for (const std::string& key : keys) text += (text.empty() ? "" : ",") + key;
-  SaveManager::Instance().Save(list, text);
+  SaveManager::Instance().Save(list, Joined(keys, ","));
 }
 
 // One key goes from one of the two lists to the other.

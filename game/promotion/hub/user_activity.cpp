@@ -4,6 +4,7 @@
 
 #include "data/text.h"
 #include "game/content/images/cached_download_request.h"
+#include "game/core/values/texts.h"
 #include "game/promotion/apps/activity_collector.h"
 #include "game/promotion/apps/app_lists.h"
 #include "loop/session.h"
@@ -54,9 +55,7 @@ std::vector<std::string> WithoutFormats(const std::vector<std::string>& creative
       parts.erase(std::ranges::find(parts, last));
       if (const auto found = std::ranges::find(parts, before); found != parts.end()) parts.erase(found);
     }
-    std::string name;
-    for (const std::string& part : parts) name += (name.empty() ? "" : "_") + part;
-    names.push_back(name);
+    names.push_back(Joined(parts, "_"));
     s_activity.Collected.Set("creative_format", before + '.' + last);
   }
   return names;

@@ -6,6 +6,7 @@
 
 #include "device/host.h"
 #include "game/core/project/project_settings.h"
+#include "game/core/values/texts.h"
 #include "game/persistence/saves/save_manager.h"
 #include "game/persistence/saves/user_data_manager.h"
 #include "game/promotion/network/vantor_network_service.h"
@@ -100,10 +101,7 @@ std::string AppsQueryService::QuerySchemeToAppAcronym(ValueMap& apps) {
     for (const auto& [package, app] : apps)
       if (const std::string* code = app.Get<std::string>())
         NoteInstallation(*code, std::find(installed.begin(), installed.end(), *code) != installed.end());
-
-  std::string list;
-  for (const std::string& app : installed) list += (list.empty() ? "" : ",") + app;
-  return list;
+  return Joined(installed, ",");
 }
 
 void AppsQueryService::NoteInstallation(const std::string& app, bool isInstalled) {

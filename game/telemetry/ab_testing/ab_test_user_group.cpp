@@ -1,5 +1,6 @@
 #include "game/telemetry/ab_testing/ab_test_user_group.h"
 
+#include "game/core/values/texts.h"
 #include "game/persistence/saves/save_manager.h"
 
 namespace {
@@ -14,11 +15,7 @@ SaveManager& Saves() {
 }
 }  // namespace
 
-std::string ABTestUserGroup::ConfigsText() const {
-  std::string text;
-  for (const std::string& name : ConfigsAffected) text += (text.empty() ? "" : ",") + name;
-  return text;
-}
+std::string ABTestUserGroup::ConfigsText() const { return Joined(ConfigsAffected, ","); }
 
 bool ABTestUserGroup::HasExistingData() {
   const SaveManager& saves = Saves();

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/values/texts.h"
 #include "game/telemetry/event_service.h"
 #include "game/telemetry/play/names.h"
 
@@ -24,9 +25,7 @@ class PlayEvent : public Vantor::Telemetry::Event {
   void Flag(const char* name, bool flag) { Text(name, flag ? "TRUE" : "FALSE"); }
   template <class List>
   void Names(const char* name, const List& names, const char* ifEmpty) {
-    std::string joined;
-    for (const std::string& each : names) joined += (joined.empty() ? "" : ",") + each;
-    TextOr(name, joined, ifEmpty);
+    TextOr(name, Joined(names, ","), ifEmpty);
   }
 };
 
