@@ -161,6 +161,7 @@ void ScrollBar::SetSize(float size) {
 void ScrollBar::Show() {
   float from = _value * (1 - _size);
   Span(Knob, Way, from, from + _size);
+  if (Knob) Knob->OwnObject().SetActive(_size < 1);  // else nothing is hidden
 }
 void ScrollBar::OnEnabled() {
   Selectable::OnEnabled();
