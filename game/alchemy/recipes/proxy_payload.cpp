@@ -12,11 +12,14 @@
 #include "authored/authoring.h"
 #include "game/alchemy/recipes/alchemy_combination_service.h"
 #include "game/alchemy/recipes/transfer.h"
+#include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/spawning/coming_thing.h"
 #include "game/scene/proxies/object_proxy.h"
+#include "game/scene/things.h"
 #include "game/visuals/tweens/landing.h"
 #include "object/type.h"
+#include "physics/physics.h"
 
 class ProxyPayload : public Component, public ITransferOutput, public IGradualResult {
   DESCRIBED;
@@ -38,6 +41,7 @@ class ProxyPayload : public Component, public ITransferOutput, public IGradualRe
 
  private:
   Routine Bring();
+  void KeepInRoom(SceneObject& thing) const;
   void Part();
   void Author(Authoring& authoring) { authoring.Default(_proxies, GetAllBelow<ObjectProxy>(Inactive::Include)); }
 
@@ -77,9 +81,23 @@ void ProxyPayload::JoinRoom() {
 }
 
 void ProxyPayload::PutDown() {
-  for (const ComingThing& thing : _things)
-    if (thing.Thing()) PutDownThing(*thing.Thing());
+  for (const ComingThing& coming : _things) {
+    const Ref<SceneObject> thing = coming.Thing();
+    if (!thing) continue;
+    KeepInRoom(*thing);
+    PutDownThing(*thing);
+  }
   Part();
+}
+
+// A pie cut beside the wall leaves its dish on its other side.
+void ProxyPayload::KeepInRoom(SceneObject& thing) const {
+  constexpr float Lift = 0.05f;
+  const Vec3 place = thing.Position(), up(0, Lift, 0);
+  if (HolderOf(thing) || !_whole) return;
+  const bool isOutside =
+      place.z < 0 || Physics::Linecast(*_whole + up, place + up, {HouseLayers::Walls, Triggers::Skip});
+  if (isOutside) thing.SetPosition({2 * _whole->x - place.x, place.y, 2 * _whole->z - place.z});
 }
 
 void ProxyPayload::Part() {

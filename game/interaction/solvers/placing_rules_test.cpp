@@ -68,6 +68,13 @@ TEST_F(Placing, OnASurfaceTheStricterOfItAndTheThingCounts) {
             << one.Case << ", " << own << ", asked for " << asked;
     }
   }
+  const auto roundTable = PutAt({}, R"({ "components": { "BoxCollider": { "IsTrigger": true, "Size": [1, 0.01, 1] },
+                                                         "Surface": { "IsRound": true } } })")
+                              .GetComponent<ISurface>();
+  for (const float side : {0.3f, 0.4f}) {
+    const SceneObject& cup = PutAt({side, 0, -side}, R"({ "components": { "BoxCollider": {} } })");
+    EXPECT_EQ(roundTable->CanBePlaced(*cup.GetComponent<Collider>(), ValidationMode::Center), side < 0.35f);
+  }
   SceneObject& chest = PutAt({}, R"({ "components": { "BoxCollider": { "Size": [1, 0.01, 1] },
                                                       "Surface": { "Headroom": 0.3 } } })");
   const auto drawer = chest.GetComponent<ISurface>();

@@ -19,6 +19,7 @@ TYPE(Surface, "Vantor.VIX.Surfaces.Surface") {
   type.Field("Headroom", &Surface::_headroom);
   type.Field("Longest", &Surface::_longest);
   type.Field("IsShutIn", &Surface::_isShutIn);
+  type.Field("IsRound", &Surface::_isRound);
   type.Event("ColliderEntered", &Surface::ColliderEntered);
   type.Event("ColliderExited", &Surface::ColliderExited);
   type.Method("SetEnabled", &Surface::SetEnabled);
@@ -33,7 +34,9 @@ void Surface::SetEnabled(bool isEnabled) {
 
 // Height does not matter: a point of its own middle stands for the whole column.
 bool Surface::Holds(float x, float z) const {
-  const Vec3 probe(x, Shape()->WorldBounds().Center.y, z);
+  const Bounds box = Shape()->WorldBounds();
+  const Vec3 probe(x, box.Center.y, z);
+  if (_isRound) return glm::distance(probe, box.Center) <= std::max(box.Extents.x, box.Extents.z);
   const Vec3 way = Shape()->ClosestPoint(probe) - probe;
   return glm::dot(way, way) < 1e-10f;
 }

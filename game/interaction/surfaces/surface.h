@@ -57,4 +57,5 @@ class Surface : public Component, public ISurface, public IContactListener {
   float _headroom = Unlimited;  // taller things find no room, as in a drawer that shall shut again
   float _longest = Unlimited;   // nor do longer ones, as a knife on a cake
   bool _isShutIn = false;       // by a door, or as a drawer
+  bool _isRound = false;        // the corners of its box lie in the air
 };
