@@ -90,7 +90,7 @@ void ProxyPayload::PutDown() {
   Part();
 }
 
-// A pie cut beside the wall leaves its dish on its other side.
+// The dish of a pie that is cut beside a wall would come down behind that.
 void ProxyPayload::KeepInRoom(SceneObject& thing) const {
   constexpr float Lift = 0.05f;
   const Vec3 place = thing.Position(), up(0, Lift, 0);
