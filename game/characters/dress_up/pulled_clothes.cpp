@@ -1,6 +1,7 @@
 // PulledClothes: what a finger pulls out of the wardrobe's tray and lets go anywhere beside it, the doll puts on.
 #include "canvas/canvas_rect.h"
 #include "canvas/scroll_view.h"
+#include "canvas/selectable.h"
 #include "game/characters/dress_up/appearance_item.h"
 #include "game/ui/pointer/pulled_tile.h"
 #include "object/type.h"
@@ -12,7 +13,9 @@ class PulledClothes : public PulledTile {
     _isOut = !tray || !CanvasRect::Of(tray->OwnObject()).Contains(event.Position, event.PressCamera());
   }
   void OnLetGo(bool counts) override {
-    if (const auto item = GetComponent<AppearanceItem>(); item && counts && _isOut) item->OnClicked();
+    const auto button = GetBelow<Button>();
+    const bool isLeaving = button && !button->IsInteractable();  // the doll goes to its room as it is
+    if (const auto item = GetComponent<AppearanceItem>(); item && counts && _isOut && !isLeaving) item->OnClicked();
   }
 
  private:
