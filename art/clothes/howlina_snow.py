@@ -28,9 +28,11 @@ def snow_trousers():
 
 @garment
 def fur_boots():
-    piece = shoes("FurBoots", dyed(BROWN), SNOW, rows=BOOT)
+    # Short skirts fall over their fur.
+    close = BOOT[:7] + [(.086, .013), (.110, .014), (.136, .014), (.150, .013), (.152, .010)]
+    piece = shoes("FurBoots", dyed(BROWN), SNOW, rows=close)
     for part, side in SIDES:
-        roll(piece, f"{part}_shoe", SNOW, .138, .036, .015, fluffy=.5)
+        roll(piece, f"{part}_shoe", SNOW, .136, .034, .011, fluffy=.4)
         for pompom in (-1, 1):
             patch(piece, f"{part}_shoe", disc(.024, 8), PINK, at=(0, .098), beside=(pompom * .026, 0), thickness=.028,
                   rings=SMALL)
