@@ -21,12 +21,16 @@ def closed(points, steps=2):
     return line[2 * steps:(2 + len(points)) * steps]
 
 
-def wings(back, kit, pieces):
-    """pieces: (outline of a left wing, thickness, colour), patches thicker than what they lie on."""
-    held = back.surface(0, .42).max() + .012
+def behind(back, x, z, below=0):
+    """How far behind the middle wings are held. below: the root, where those that lean back begin to."""
+    return back.surface(0, .42).max() + .012 + .30 * np.abs(x) + back.lean * np.maximum(z - ROOT[1] + below, 0)
 
+
+def wings(back, kit, pieces, below=0):
+    """pieces: (outline of a left wing, thickness, colour), patches thicker than what they lie on. They lie flat
+    on wings without a bend: see behind."""
     def swept(p):
-        return p + np.stack([0 * p[:, 0], held + .30 * np.abs(p[:, 0]), 0 * p[:, 0]], 1)
+        return p + np.stack([0 * p[:, 0], behind(back, p[:, 0], p[:, 2], below), 0 * p[:, 0]], 1)
     for outline, thickness, colour in pieces:
         for side in (1, -1):
             kit.cutout((outline + ROOT) * (side, 1), thickness, .006 if thickness < .024 else 0, colour, FELT,
@@ -49,7 +53,8 @@ def butterfly_wings(back, kit):
         (lower, .018, "#8A5FB0"), (upper, .022, "#F0835F"),
         (drop(.150, .085, .048, .130, 48), .030, GOLD), (drop(.250, .158, .034, .070, 40), .030, SNOW),
         (drop(.272, .070, .030, .060, 80), .030, SNOW),
-        (drop(.170, -.125, .050, .120, 140), .028, PINK), (drop(.268, -.175, .032, .060, 130), .028, SNOW)])
+        (drop(.170, -.125, .050, .120, 140), .028, PINK), (drop(.268, -.175, .032, .060, 130), .028, SNOW)],
+          below=.045)
 
 
 @backwear
@@ -65,11 +70,10 @@ def fairy_wings(back, kit):
     pieces = [(lower, .016, "#EE7FB0"), (upper, .020, "#63C9B8"), (petal(.330, .052, 60), .028, "#D5F5EC"),
               (petal(.290, .040, 112), .024, "#FFD5E6")]
     wings(back, kit, pieces)
-    held = back.surface(0, .42).max() + .012
     for side in (1, -1):
         for lean, far, size in ((60, .365, .022), (46, .290, .016), (74, .290, .016), (112, .310, .020)):
             x, z = ROOT + far * vec(np.sin(np.radians(lean)), np.cos(np.radians(lean)))
-            kit.knob((side * x, held + .30 * x, z), size, GOLD, 7)
+            kit.knob((side * x, behind(back, x, z), z), size, GOLD, 7)
 
 
 @backwear
@@ -78,11 +82,10 @@ def bat_wings(back, kit):
     edge = [(.0, .010), (.060, .120), (.140, .200), (.250, .235), (.346, .205), (.318, .120), (.330, .030),
             (.268, .020), (.235, -.060), (.180, -.035), (.130, -.115), (.085, -.060), (.020, -.080)]
     wings(back, kit, [(np.array(edge), .022, "#6E5AA0")])
-    held = back.surface(0, .42).max() + .012
     for side in (1, -1):
         for tip in ((.335, .195), (.318, .040), (.226, -.048), (.126, -.100)):
             wrist = vec(.040, .110)
-            line = [vec(side * x, held + .30 * x, z) for x, z in
+            line = [vec(side * x, behind(back, x, z), z) for x, z in
                     (ROOT + wrist, ROOT + wrist * .45 + vec(*tip) * .55, ROOT + tip)]
             kit.tube(line, .020, 6, "#F0835F", FELT, smooth=2, taper=lambda t: 1 - .55 * t)
 

@@ -4,7 +4,8 @@
     def bat_wings(back, kit):
         kit.cutout(outline, .02, colour=PLUM, material=FELT, place=at(y=back.surface(0, .42).max()))
 
-writes bat_wings.glb for all dolls, and bat_wings_stonar.glb, which goes over his shell. A cape also gets a model for each
+writes bat_wings.glb for all dolls, bat_wings_stonar.glb, which goes over his shell, and of wings bat_wings_boltessa.glb:
+hers lean back below the corners of her head. A cape also gets a model for each
 doll whose tail would come through it, or hardly stick out of it: there the tail isn't seen. Points are in the world."""
 import functools
 import json
@@ -28,10 +29,11 @@ BEHIND = (-1.5, 2.9, 1.0)                                         # where capes 
 
 
 class Back:
-    """The back of a doll, with the shell of the one who has one."""
+    """The back of a doll, with the shell of the one who has one. lean: metres for each metre upwards that wings lean
+    back, to keep clear of a head."""
 
-    def __init__(self, shell=None):
-        self._shell = shell
+    def __init__(self, shell=None, lean=0):
+        self._shell, self.lean = shell, lean
 
     def surface(self, x, z):
         """How far behind the middle the back is at these places; 0 beside it."""
@@ -111,17 +113,22 @@ def backwear(recipe=None, weights=on_wings, view=TURNED, over_shell=True):
     @functools.wraps(recipe)
     def write(folder):
         name = "".join(word.title() for word in recipe.__name__.split("_"))
-        for suffix, shell in (("", None), ("_stonar", Stonar().tail()[0].shape))[:1 + over_shell]:
+        backs = {"": Back()}
+        if over_shell:
+            backs["_stonar"] = Back(Stonar().tail()[0].shape)
+        if weights is on_wings:
+            backs["_boltessa"] = Back(lean=.6)
+        for suffix, back in backs.items():
             empty_scene()
             kit = HeadKit()
-            recipe(Back(shell), kit)
+            recipe(back, kit)
             thing, skeleton = kit.build(name, floor=False), armature()
             points = np.empty(len(thing.data.vertices) * 3)
             thing.data.vertices.foreach_get("co", points)
             bind(thing, weights(points.reshape(-1, 3)), skeleton)
             thing["body"], thing["hides"] = body_version(), json.dumps({"Body": []})
             export(folder / f"{recipe.__name__}{suffix}.glb", [skeleton, thing])
-            for doll, triangles in _hidden_tails(thing) if weights is on_cape and shell is None else ():
+            for doll, triangles in _hidden_tails(thing) if weights is on_cape and not suffix else ():
                 thing["hides"] = json.dumps({"Body": [], "Tail": [[0, triangles]]})
                 export(folder / f"{recipe.__name__}_{doll}.glb", [skeleton, thing])
         tile_picture(folder / f"{recipe.__name__}.glb", folder / f"{recipe.__name__}.png", view)
