@@ -4,9 +4,9 @@
     def bat_wings(back, kit):
         kit.cutout(outline, .02, colour=PLUM, material=FELT, place=at(y=back.surface(0, .42).max()))
 
-writes bat_wings.glb for all dolls, bat_wings_stonar.glb, which goes over his shell, and of wings bat_wings_boltessa.glb:
-hers lean back below the corners of her head. A cape also gets a model for each
-doll whose tail would come through it, or hardly stick out of it: there the tail isn't seen. Points are in the world."""
+writes bat_wings.glb for all dolls, and bat_wings_stonar.glb, which goes over his shell. Of wings there is also a model
+for Boltessa: they lean back below the corners of her head. A cape also gets a model for each doll whose tail would come
+through it, or hardly stick out of it: there the tail isn't seen. Points are in the world."""
 import functools
 import json
 import numpy as np
