@@ -47,11 +47,12 @@ void VIXStageView::SetSpawnPosition(std::string_view spawnId) {
 }
 
 namespace {
-constexpr float HalfDoll = 0.5f;  // metres, with its ears and arms
+constexpr float HalfDoll = 0.5f, HalfRoom = 2;  // metres; a doll with its ears and arms
 
 struct Across {
   float At, Metre;  // of the picture's width
   bool IsWhole() const { return At > HalfDoll * Metre && At < 1 - HalfDoll * Metre; }
+  float WayInto(float margin) const { return (At - std::clamp(At, margin, 1 - margin)) / Metre; }  // in metres
 };
 
 Across WhereInPicture(const Camera& eye, Vec3 place) {
@@ -68,14 +69,15 @@ void VIXStageView::BeginWith(Vec3 place) {
   if (!view || !eye) return;
   const Across there = WhereInPicture(*eye, place);
   if (there.IsWhole()) return;
-  // Beside the middle, more of the room is seen.
-  CameraExtensions::Glide(*view, (there.At - std::clamp(there.At, 1.0f / 3, 2.0f / 3)) / there.Metre);
+  // Best it stands a third off the edge. But rather than the next room, the picture shows more of this one.
+  const float best = there.WayInto(1.0f / 3), least = there.WayInto(HalfDoll * there.Metre);
+  const float most = std::max(std::abs(least), HalfRoom - 0.5f / there.Metre);
+  CameraExtensions::Glide(*view, std::clamp(best, -most, most));
   if (const Ref<CameraDriver> driver = eye->GetComponent<CameraDriver>()) driver->UpdateNow();
 }
 
 void VIXStageView::BeginWithDoll() {
   OwnStage()->Loaded.Remove(this, &VIXStageView::BeginWithDoll);
-  constexpr float HalfRoom = 2;  // metres
   static const TaggedSceneObjectLocator s_dolls;
   const Ref<Camera> eye = RoomCamera();
   if (!eye) return;
