@@ -7,6 +7,7 @@
 
 #include <array>
 #include <chrono>
+#include <cmath>
 #include <cstring>
 
 namespace {
@@ -15,8 +16,8 @@ using Datagram = std::array<uint8_t, 48>;
 
 // Seconds since 1900 and their fraction, 32 bits each, big-endian.
 void WriteTime(Datagram& datagram, size_t place, DateTime time) {
-  const double seconds = time.ToUnix() + 2'208'988'800.0;
-  const uint64_t fixed = uint64_t(seconds * 4'294'967'296.0);
+  constexpr double Counted = 4'294'967'296.0;  // the count begins anew in 2036
+  const uint64_t fixed = uint64_t(std::fmod(time.ToUnix() + 2'208'988'800.0, Counted) * Counted);
   for (size_t i = 0; i < 8; ++i) datagram[place + i] = uint8_t(fixed >> (56 - 8 * i));
 }
 
