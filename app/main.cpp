@@ -158,10 +158,7 @@ int Run(int count, char** arguments) {
       std::fputs(Options::Help(), stdout);
       return Held;
     }
-    if (!options.Scripts.empty() && options.LifeFile.empty()) {
-      setenv("TZ", "UTC", true);  // scripts play at the same hour on every machine
-      return PlayAllLives(options, count, arguments, &Run);
-    }
+    if (!options.Scripts.empty() && options.LifeFile.empty()) return PlayAllLives(options, count, arguments, &Run);
     return Play(options);
   } catch (const NextLife& next) {
     EndLife(options, next);

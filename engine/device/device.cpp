@@ -181,6 +181,8 @@ void Device::FixAll() {
                                     {"dpi", "160"},
                                     {"clock", "2026-06-06 10:00:00"}})
     Fix(name, value);
+  setenv("TZ", "UTC", true);  // days begin at the same hour everywhere
+  tzset();
   Memory.Fix(8 * Gigabyte);
   AvailableMemory.Fix(4 * Gigabyte);
   FreeSpace.Fix(32 * Gigabyte);

@@ -104,10 +104,7 @@ TEST(PlayTelemetry, DaysSinceTheLastStartAreThoseOfTheCalendar) {
                              {"2026-06-04T13:00:00Z", "1"},
                              {"yesterday", "0"}}) {
     GameRun game;
-    DateTime::SetClock([] {
-      const DateTime noon = *DateTime::FromDate(2026, 6, 6, 12);
-      return noon - (noon.ToLocal() - noon);  // the clock on the wall shows it, wherever this machine stands
-    });
+    DateTime::SetClock([] { return *DateTime::FromDate(2026, 6, 6, 12); });
     SaveManager& saves = SaveManager::Instance();
     constexpr const char* Key = "DefaultDynamicUserProperties.LastLaunchDate";
     if (*start.Saved) saves.Save(Key, start.Saved);
