@@ -27,11 +27,13 @@ def behind(back, x, z, below=0):
 
 
 def wings(back, kit, pieces, below=0):
-    """pieces: (outline of a left wing, thickness, colour), patches thicker than what they lie on. They lie flat
-    on wings without a bend: see behind."""
-    def swept(p):
-        return p + np.stack([0 * p[:, 0], behind(back, p[:, 0], p[:, 2], below), 0 * p[:, 0]], 1)
+    """pieces: (outline of a left wing, thickness, colour), patches thicker than what they lie on. below: of upper
+    wings, so that they lean back without a bend, and patches lie flat on them: see behind."""
     for outline, thickness, colour in pieces:
+        begins = below if outline[:, 1].mean() > 0 else 0
+
+        def swept(p, begins=begins):
+            return p + np.stack([0 * p[:, 0], behind(back, p[:, 0], p[:, 2], begins), 0 * p[:, 0]], 1)
         for side in (1, -1):
             kit.cutout((outline + ROOT) * (side, 1), thickness, .006 if thickness < .024 else 0, colour, FELT,
                        bend=swept)

@@ -14,7 +14,15 @@ def ears_in_a_hat(f, t, phase):
 @clip(.5, swing=0)
 def tail_below_wings(f, t, phase):
     """Added to all else: what counts is how far it ends from its beginning."""
-    down = between(t, (0, 0), (.5, 1))
-    f.bone("Tail_01_skn", x=-70 * down)
-    f.bone("Tail_02_skn", x=-15 * down)
-    f.bone("Tail_03_skn", x=-10 * down)
+    hang_tail(f, t, 88, 14, 6)
+
+
+@clip(.5, swing=0)
+def tail_below_wings_seated(f, t, phase):
+    """Lower, it would sink into the seat."""
+    hang_tail(f, t, 55, 10, 5)
+
+
+def hang_tail(f, t, *degrees):
+    for bone, lower in enumerate(degrees, 1):
+        f.bone(f"Tail_0{bone}_skn", x=-lower * between(t, (0, 0), (.5, 1)))
