@@ -35,24 +35,33 @@ inline Bounds TouchedPart(const Thing& thing) {
   return box;
 }
 
+// Whether a finger takes it there, at that part of its box; or would, if all that can be taken away had gone.
+inline std::optional<Vec2> GripAt(const Thing& thing, const Bounds& box, Vec2 part, bool othersAreAway) {
+  const Vec2 place = Camera::Main()->WorldToScreen(box.Center + box.Extents * Vec3(part, 0));
+  if (glm::clamp(place, Vec2(1), Vec2(Screen::Size() - 1)) != place) return {};
+  if (!othersAreAway && IsUnderButton(place)) return {};
+  std::array<RayHit, 16> hits;
+  const Ray ray = Camera::Main()->ScreenRay(place);
+  for (const RayHit& hit : Physics::RaycastAll(ray, hits, {.Layers = Touchable}, ReachInRoom(ray))) {
+    const bool isHeldBy = HandlerOf<IPointerDown>(hit.Hit->OwnObject()) == thing.Trigger()->OwnObject();
+    if (isHeldBy) return place;
+    const Ref<Thing> other = hit.Hit->GetAbove<Thing>();
+    if (!othersAreAway || !other || other.Get() == &thing) break;  // a part of it may be pulled by itself
+  }
+  return {};
+}
+
 // A place in the picture where a finger takes it. What is only hidden by others that can be taken away has one then.
 inline std::optional<Vec2> FindGrip(const Thing& thing, bool othersAreAway = false) {
   const Bounds box = TouchedPart(thing);
-  for (const float height : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f}) {
-    for (const float side : {0.0f, 0.25f, -0.25f, 0.5f, -0.5f, 0.7f, -0.7f, 0.9f, -0.9f}) {
-      const Vec2 place = Camera::Main()->WorldToScreen(box.Center + box.Extents * Vec3(side, height, 0));
-      if (glm::clamp(place, Vec2(1), Vec2(Screen::Size() - 1)) != place) continue;
-      if (!othersAreAway && IsUnderButton(place)) continue;
-      std::array<RayHit, 16> hits;
-      const Ray ray = Camera::Main()->ScreenRay(place);
-      for (const RayHit& hit : Physics::RaycastAll(ray, hits, {.Layers = Touchable}, ReachInRoom(ray))) {
-        const bool isHeldBy = HandlerOf<IPointerDown>(hit.Hit->OwnObject()) == thing.Trigger()->OwnObject();
-        if (isHeldBy) return place;
-        const Ref<Thing> other = hit.Hit->GetAbove<Thing>();
-        if (!othersAreAway || !other || other.Get() == &thing) break;  // a part of it may be pulled by itself
-      }
-    }
-  }
+  for (const float height : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f, 0.9f, -0.9f})
+    for (const float side : {0.0f, 0.25f, -0.25f, 0.5f, -0.5f, 0.7f, -0.7f, 0.9f, -0.9f})
+      if (const auto grip = GripAt(thing, box, {side, height}, othersAreAway)) return grip;
+  // Between toys a finger's breadth of it may show.
+  constexpr int Steps = 20;
+  for (int height = -Steps; height <= Steps; ++height)
+    for (int side = -Steps; side <= Steps; ++side)
+      if (const auto grip = GripAt(thing, box, Vec2(side, height) / float(Steps), othersAreAway)) return grip;
   return {};
 }
 
