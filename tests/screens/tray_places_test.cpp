@@ -266,8 +266,7 @@ TEST_P(TrayPlacesInRoom, WhatIsStrewnLiesThereTomorrow) {
   for (const Ref<Thing>& thing : Scenes::FindAll<Thing>()) {  // also those that have made way
     const std::string fault = FaultOf(*thing, room.Middle, 0.015f);
     const bool isDoll = HasTag(thing->OwnObject(), CharacterTags::Character);
-    const bool isUnderDoor = fault.ends_with("/Door");  // that has opened since, and there was no other place for it
-    if (!isDoll && !isUnderDoor && !IsInHand(*thing) && fault.find(" m inside ") != std::string::npos)
+    if (!isDoll && !IsInHand(*thing) && fault.find(" m inside ") != std::string::npos)
       ADD_FAILURE() << GetRelativePath(thing->OwnObject()) << " at " << thing->OwnObject().Position().x << " "
                     << thing->OwnObject().Position().y << " " << thing->OwnObject().Position().z << " " << fault;
   }

@@ -1,63 +1,157 @@
-// DoorWay: pushes aside what stands where a door swings to.
+// DoorWay: pushes aside what stands where a door or a drawer moves, to and fro.
 //
-//   "DoorWay": { "Size": [0.66, 0.4, 0.42], "Center": [0, 0.2, 0.48] }  // where that is, as a box collider says it
-//   "wire": [{ "on": "Door/Container.Opened", "call": "DoorWay.Clear" }]
+//   "DoorWay": {}  // beside its hinges and its box
+//   "wire": [{ "on": "Container.Opened", "call": "DoorWay.Clear" }, { "on": "Container.Closed", "call": "DoorWay.Clear"
+//   }]
 //
-// Tables with all they carry and dolls go too; what hangs or lies on something stays there.
+// Tables and dolls go with all they carry. The cover of a book pushes what lies on the same table; doors push nothing
+// that lies on other furniture.
 #include <algorithm>
 #include <array>
 
 #include "animation/tween.h"
 #include "game/core/house_layers.h"
+#include "game/interaction/containers/hinge.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "render/mesh.h"
 
 class DoorWay : public Component {
   DESCRIBED;
 
  public:
   void Clear() {
-    const Mat4 toWorld = OwnObject().ToWorld();
-    const Box swung{Vec3(toWorld * Vec4(_center, 1)), _size / 2.0f, OwnObject().Rotation()};
-    std::array<Ref<Collider>, 32> buffer;
-    std::vector<Ref<SceneObject>> pushed;
-    for (const Ref<Collider>& met : Physics::OverlapBox(swung, buffer, {.Layers = HouseLayers::Things})) {
-      const auto thing = met->GetAbove<DollhouseDragAndDroppable>();
-      if (!thing || thing->IsDragging() || thing->IsDropping() || HolderOf(thing->OwnObject())) continue;
-      if (std::ranges::find(pushed, Ref(thing->OwnObject())) == pushed.end()) pushed.push_back(thing->OwnObject());
-    }
-    const Vec3 forward = OwnObject().Rotation() * Vec3(0, 0, 1);
-    std::ranges::sort(pushed, std::greater(), [&](const auto& thing) { return glm::dot(thing->Position(), forward); });
-    const AssumedPlace door(InstanceId(), {swung.Center, glm::abs(swung.Rotation * swung.HalfExtents)});
-    for (const Ref<SceneObject>& thing : pushed)
-      if (thing) Push(*thing);
+    _clearing.Stop();
+    _clearing = StartRoutine(PushAll());
   }
 
  private:
-  // It goes to the nearest place beside the door, and else stays: never into another thing.
-  static void Push(SceneObject& thing) {
-    constexpr float Duration = 0.3f;
-    const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
-    const auto handler = thing.GetComponent<InteractionHandler>();
-    const auto place = handler ? handler->FindRest(thing.Position()) : std::nullopt;
-    if (!place) return;
-    LockPlace(thing, place->Position);
-    const auto onArrival = [held] {
-      if (!held->IsDragging()) PutDownThing(held->OwnObject());
-    };
-    Tweens::Move(thing, place->Position, Duration).For(thing).Then({held.Get(), onArrival});
+  struct Way {
+    std::vector<Box> Parts;  // where its own come to be, one after the other
+    Bounds Whole, End;
+  };
+
+  bool IsOpen() const { return GetComponent<Hinge>()->IsOpen(); }
+
+  // One in each frame: in a full room each search takes some milliseconds. What stood on them comes down later, and may
+  // not stay in the open door.
+  Routine PushAll() {
+    constexpr float Fall = 0.5f;  // seconds
+    constexpr int MostTimes = 4;
+    const Way way = FindWay(0);
+    for (const Ref<SceneObject>& thing : InTheWay(way)) {
+      if (thing) Push(*thing, way, InstanceId());
+      co_await NextFrame();
+    }
+    for (int i = 0; i < MostTimes && IsOpen(); ++i) {
+      co_await Seconds(Fall);
+      const Way open = FindWay(Steps);
+      for (const Ref<SceneObject>& thing : InTheWay(open))
+        if (thing) Push(*thing, open, InstanceId());
+    }
   }
 
-  Vec3 _size, _center;
+  Way FindWay(int from) const {
+    constexpr float Touch = 0.005f;
+    const int end = IsOpen() ? Steps : 0;
+    const Pose frame = OwnObject().Parent()->WorldPose();
+    Way way;
+    const auto include = [](Bounds& all, const Bounds& part) {
+      all.Extents == Vec3() ? void(all = part) : all.Include(part);
+    };
+    for (int step = from; step <= Steps; ++step) {
+      Pose part = OwnObject().LocalPose();
+      for (const Ref<Hinge>& hinge : OwnObject().GetComponents<Hinge>()) hinge->Place(part, float(step) / Steps);
+      const Pose there = frame * part;
+      for (const Ref<BoxCollider>& leaf : OwnObject().GetComponents<BoxCollider>()) {
+        const Vec3 half = leaf->Size() / 2.0f;
+        const Bounds bounds = BoundsThrough({leaf->Center(), half}, there.ToMatrix());
+        include(way.Whole, bounds);
+        if (step == end) include(way.End, bounds);
+        way.Parts.push_back(
+            {there.ToWorld(leaf->Center()), glm::max(glm::abs(half * there.Scale) - Touch, Vec3()), there.Rotation});
+      }
+    }
+    return way;
+  }
+
+  // The foremost first: it makes room for the others.
+  std::vector<Ref<SceneObject>> InTheWay(const Way& way) const {
+    std::array<Ref<Collider>, 32> buffer;
+    std::vector<Ref<SceneObject>> pushed;
+    for (const Box& part : way.Parts)
+      for (const Ref<Collider>& met : Physics::OverlapBox(part, buffer, {HouseLayers::Things, Triggers::Skip})) {
+        const Ref<DollhouseDragAndDroppable> thing = FindMovable(*met);
+        if (!thing || thing->IsDragging() || thing->IsDropping() || IsStillComing(thing->OwnObject())) continue;
+        if (std::ranges::find(pushed, Ref(thing->OwnObject())) == pushed.end()) pushed.push_back(thing->OwnObject());
+      }
+    std::ranges::sort(pushed, {}, [](const auto& thing) { return thing->Position().z; });
+    return pushed;
+  }
+
+  // Who sits on a chair goes with that. On the ground of what opens it stands by itself.
+  Ref<DollhouseDragAndDroppable> FindMovable(const Collider& met) const {
+    const auto own = GetAbove<DollhouseDragAndDroppable>();
+    const Ref<SceneObject> ground = own ? SupportOf(own->OwnObject()) : nullptr;
+    if (own && IsHeldByDoll(own->OwnObject())) return {};
+    auto thing = met.GetAbove<DollhouseDragAndDroppable>();
+    while (thing && HolderOf(thing->OwnObject())) {
+      const Ref<SceneObject> below = SupportOf(thing->OwnObject());
+      if (below && below == ground) break;
+      thing = below ? below->GetComponent<DollhouseDragAndDroppable>() : nullptr;
+    }
+    return thing == own ? nullptr : thing;
+  }
+
+  static void Push(SceneObject& thing, const Way& way, int32_t door) {
+    constexpr float Duration = 0.2f, Touch = 0.001f;
+    const auto place = FindPlace(thing, way, door);
+    if (!place || glm::distance(place->Position, thing.Position()) < Touch) return;
+    const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+    TakeOffThing(thing);
+    Tween move = Tweens::Move(thing, place->Position, Duration);
+    const auto unlessTaken = [held, move]() mutable {
+      if (held->IsDragging()) move.Stop();
+    };
+    const auto onArrival = [held, taken = std::make_shared<AssumedPlace>(thing, place->Position)]() mutable {
+      taken.reset();
+      if (!held->IsDragging()) PutDownThing(held->OwnObject());
+    };
+    move.For(thing).EachStep({held.Get(), unlessTaken}).Then({held.Get(), onArrival});
+  }
+
+  // Beside the whole way. In a full room it only leaves what the open door itself takes, and may come to lie on others.
+  static std::optional<RestingPlace> FindPlace(const SceneObject& thing, const Way& way, int32_t door) {
+    const auto handler = thing.GetComponent<InteractionHandler>();
+    if (!handler) return {};
+    {
+      const AssumedPlace taken(door, way.Whole);
+      if (auto place = handler->FindRest(thing.Position())) return place;
+    }
+    const AssumedPlace taken(door, way.End);
+    return handler->FindRestOrPile(thing.Position(), thing.Position() + WayOut(thing, way.End));
+  }
+
+  // The shortest, to the sides or towards the child.
+  static Vec3 WayOut(const SceneObject& thing, const Bounds& door) {
+    constexpr float Gap = 2 * Physics::ContactOffset;
+    const Bounds own = BoundsOf(thing.GetComponents<Collider>());
+    if (!own.Overlaps(door)) return {};
+    const Vec3 left(door.Min().x - own.Max().x - Gap, 0, 0), right(door.Max().x - own.Min().x + Gap, 0, 0),
+        front(0, 0, door.Min().z - own.Max().z - Gap);
+    return std::ranges::min({left, right, front}, {}, [](Vec3 out) { return glm::length(out); });
+  }
+
+  static constexpr int Steps = 12;
+  RunningRoutine _clearing;
 };
 
 TYPE(DoorWay, "Vantor.Game.Containers.DoorWay") {
   type.Base<Component>();
-  type.Field("Size", &DoorWay::_size);
-  type.Field("Center", &DoorWay::_center);
   type.Method("Clear", &DoorWay::Clear);
 }

@@ -8,6 +8,7 @@
 void Hinge::Animate(bool isOpen) {
   constexpr float Strikes = 0.6f;  // of its time; the rest is for the rebound
   _tween.Stop();
+  _isOpen = isOpen;
   const float seconds = _hasStarted ? _animationDuration : 0, end = isOpen ? 1 : 0;
   Sequence way;
   if (isOpen && seconds > 0) way.Wait(_waitsToOpen);
@@ -28,7 +29,16 @@ void Hinge::Animate(bool isOpen) {
 
 void Hinge::Set(bool isOpen) {
   _tween.Stop();
+  _isOpen = isOpen;
   MoveTo(isOpen ? 1 : 0, 0).Finish();
+}
+
+void MovingHinge::Place(Pose& part, float share) const {
+  part.Position = glm::mix(_closedLocalPosition, _openedLocalPosition, share);
+}
+
+void RotatingHinge::Place(Pose& part, float share) const {
+  part.Rotation = FromAngles(glm::mix(_closedLocalRotation, _openedLocalRotation, share));
 }
 
 Tween MovingHinge::MoveTo(float share, float seconds) {

@@ -23,9 +23,11 @@ class Hinge : public Component {
   void Close() { Animate(false); }
   void SetOpened() { Set(true); }  // at once, without AnimationDone
   void SetClosed() { Set(false); }
+  bool IsOpen() const { return _isOpen; }                 // or on the way there
+  virtual void Place(Pose& part, float share) const = 0;  // within what that hangs on; 0 is shut, 1 is open
 
  protected:
-  virtual Tween MoveTo(float share, float seconds) = 0;  // 0 is shut, 1 is open
+  virtual Tween MoveTo(float share, float seconds) = 0;
   void OnStart() override { _hasStarted = true; }
   void OnDestroyed() override { _tween.Stop(); }
 
@@ -38,11 +40,14 @@ class Hinge : public Component {
   Ease _ease = Ease::OutQuad;
   float _rebound = 0;  // share of its way; with one, its own ease counts
   Tween _tween;
-  bool _hasStarted = false;
+  bool _hasStarted = false, _isOpen = false;
 };
 
 class MovingHinge : public Hinge {
   DESCRIBED;
+
+ public:
+  void Place(Pose& part, float share) const override;
 
  protected:
   Tween MoveTo(float share, float seconds) override;
@@ -54,6 +59,9 @@ class MovingHinge : public Hinge {
 
 class RotatingHinge : public Hinge {
   DESCRIBED;
+
+ public:
+  void Place(Pose& part, float share) const override;
 
  protected:
   Tween MoveTo(float share, float seconds) override;

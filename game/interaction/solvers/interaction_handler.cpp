@@ -67,6 +67,11 @@ std::optional<RestingPlace> InteractionHandler::FindRest(Vec3 from, double patie
   return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, {}, patience});
 }
 
+std::optional<RestingPlace> InteractionHandler::FindRestOrPile(Vec3 from, Vec3 pile) const {
+  if (!_placementHandler) return {};
+  return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, pile});
+}
+
 std::optional<RestingPlace> InteractionHandler::FindRestBelow(Vec3 from) const {
   if (!_placementHandler) return {};
   return _placementHandler->FindRest(
