@@ -1,6 +1,9 @@
 // asset_compiler PROJECT OUTPUT [--release | --check]: checks and packs PROJECT/assets, with the cache and the default
 // saves in PROJECT/build; OUTPUT.scenes.txt tells what each scene loads. Exits with 1, and says what is wrong, if a
 // file has a mistake; what was packed before stays then. With --check it packs nothing, and warnings are mistakes, too.
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <chrono>
 #include <cstdio>
 
@@ -64,6 +67,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   Log::Print = Log::Printing::Warnings;  // a game is played here in each room, and says what it does
+  flock(open(arguments[1], O_RDONLY | O_CLOEXEC), LOCK_EX);  // the builds of all presets share one cache
   try {
     return Run(arguments[1], arguments[2], mode);
   } catch (const std::exception& error) {
