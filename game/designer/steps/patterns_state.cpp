@@ -91,6 +91,12 @@ ClothingDesignerColorPalette InksFor(const std::vector<Color>& cloths, ClothingD
   return inks;
 }
 
+ClothingDesignerColorPalette StartingWith(Color ink, ClothingDesignerColorPalette inks) {
+  const auto found = std::ranges::find(inks.Colors, ink);
+  if (found != inks.Colors.end()) std::rotate(inks.Colors.begin(), found, inks.Colors.end());
+  return inks;
+}
+
 // The largest part, and whatever else has been dyed.
 std::vector<Color> SeenCloths(const ClothingDesignerClothingBuilder& garment) {
   std::vector<Color> cloths;
@@ -111,6 +117,11 @@ void PatternsState::OnTrayShowing() {
   if (!_tray) return;
   const std::string worn = WornPattern();
   const float scale = worn.empty() ? 1 : Context.ClothingBuilder->TryGetPattern(0)->Scale;
+  if (!std::exchange(_isKnown, true) && !worn.empty()) {  // of a visit that an accident has ended
+    _tray->SetColors(
+        StartingWith(Context.ClothingBuilder->TryGetPattern(0)->Colors[0], Context.Data->PatternColorPalette));
+    _hasChosenInk = true;
+  }
   if (!_hasChosenInk && Context.ClothingBuilder)
     _tray->SetColors(InksFor(SeenCloths(*Context.ClothingBuilder), Context.Data->PatternColorPalette));
   _tray->SetPatterns(Context.Data->Patterns);

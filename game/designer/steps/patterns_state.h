@@ -62,6 +62,7 @@ class PatternsState : public CustomizationState {
   Places AllOver() const;
 
   Ref<ClothingDesignerPatternsUI> _tray;
+  bool _isKnown = false;       // the step has been shown before
   bool _hasChosenInk = false;  // on the wheel; until then that follows the cloth
   bool _isWheelNext = false;   // a hand shows it before another one shows how to go on
 };
