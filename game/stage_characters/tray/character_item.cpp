@@ -109,7 +109,7 @@ void CharacterItem::OnClicked() {
 }
 
 void CharacterItem::OnBeginDrag(const PointerPtr& event) {
-  _isOut = false;
+  _isOut = event && event->PressTime == _outSince;  // one step may have done it all
   if (event) {
     _initialTouchPosition = _fingerPosition = event->PressPosition;
     _dragOffset = FingerInWorld() - Visual().OwnObject().Position();
@@ -120,7 +120,7 @@ void CharacterItem::OnBeginDrag(const PointerPtr& event) {
 
 void CharacterItem::OnDrag(const PointerPtr& event) {
   if (!event) return Log::Error("Null pointer data. Verify flow.", this);
-  _clickCancelled = true;
+  if (!_isOut) _clickCancelled = true;
   _fingerPosition = event->Position;
   if (IsDraggingCharacter) return SetCatchesFingers(false);
   if (_isDraggingTray || _isOut) return;
@@ -159,4 +159,5 @@ void CharacterItem::OnEndDrag(const PointerPtr&) {
 void CharacterItem::OnDragOut(Ref<VUIDragOut>, const PointerPtr& event) {
   OnEndDrag(event);
   _isOut = true;
+  _outSince = event->PressTime;
 }

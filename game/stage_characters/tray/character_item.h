@@ -58,6 +58,7 @@ class CharacterItem : public CarouselElement,
   Ref<Label> _text;                      // for a doll without a picture
 
   bool _clickCancelled = false, _isDraggingTray = false, _isOut = false, _isDressedAnew = false;
+  double _outSince = -1;  // the press that has taken the doll out
   Vec2 _initialTouchPosition, _fingerPosition;
   Vec3 _dragOffset;        // of the finger from the visual
   Ref<SceneObject> _home;  // of the visual, while it moves before all other cells
