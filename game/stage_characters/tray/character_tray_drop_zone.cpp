@@ -1,5 +1,6 @@
 // CharacterTrayDropZone: stands on the tray, beside its DestructionZone, which tells it who is held over it. There a
-// doll is its picture again, which follows the finger; let go, it is back in the tray.
+// doll is its picture again, which follows the finger; let go, it is back in the tray. A child aims at the button that
+// the dolls came from: ButtonPlace, a part of the tray that nobody sees, lies there while that button makes way.
 //
 //   "wire": [{ "on": "DestructionZone.ZoneEntered", "call": "CharacterTrayDropZone.ZoneEntered" }, ... ]
 #include <algorithm>
@@ -42,10 +43,14 @@ class CharacterTrayDropZone : public Component, public IDrag, public IEndDrag {
   static std::string CharacterIn(const Ref<SceneObject>& object);
   Ref<CharacterItem> ItemAt(const PointerPtr& finger) const;
   static void SetCameraFollows(bool follows);
+  void KeepButtonPlace(bool isWaiting) {
+    if (_buttonPlace) _buttonPlace->SetActive(isWaiting || !_draggedCharacterItems.empty());
+  }
   void OnPanelTransitionStarted(Ref<StatePanel> panel, const std::string& state);
 
   Ref<StatePanel> _characterPanel;
   Ref<Selectable> _closeButton;
+  Ref<SceneObject> _buttonPlace;
   Vec2 _characterLayoutDragOffset;  // of the row while the tray is only half shown
   std::vector<Ref<CharacterItem>> _draggedCharacterItems;
   Tween _trayLayoutTweener;
@@ -56,6 +61,7 @@ TYPE(CharacterTrayDropZone, "Vantor.VIX.Trays.Characters.Behaviours.CharacterTra
   type.Base<Component>();
   type.Field("CharacterPanel", &CharacterTrayDropZone::_characterPanel);
   type.Field("CloseButton", &CharacterTrayDropZone::_closeButton);
+  type.Field("ButtonPlace", &CharacterTrayDropZone::_buttonPlace);
   type.Field("CharacterLayoutDragOffset", &CharacterTrayDropZone::_characterLayoutDragOffset);
   type.Method("ZoneActivated", &CharacterTrayDropZone::ZoneActivated);
   type.Method("ZoneEntered", &CharacterTrayDropZone::ZoneEntered);
@@ -130,6 +136,7 @@ void CharacterTrayDropZone::ZoneExited(Ref<IDestructionZone>, Ref<SceneObject> o
 void CharacterTrayDropZone::ObjectDestroyed(Ref<IDestructionZone> zone, Ref<SceneObject> object) {
   _objectDestroyedFrame = Time::Frame();
   ZoneExited(zone, object);
+  KeepButtonPlace(false);
 }
 
 void CharacterTrayDropZone::ZoneDeactivated(Ref<IDestructionZone>, Ref<SceneObject>) {
@@ -141,6 +148,7 @@ void CharacterTrayDropZone::OnPanelTransitionStarted(Ref<StatePanel>, const std:
   constexpr float Duration = 0.3f;
   const bool isHalf = state == "SemiShown";
   if (_closeButton) _closeButton->SetInteractable(!isHalf);
+  KeepButtonPlace(isHalf);
   const Ref<CharacterTrayLayout> layout = Layout();
   if (!layout) return;
   const Ref<CanvasRect> row = CanvasRect::Of(layout->OwnObject());
