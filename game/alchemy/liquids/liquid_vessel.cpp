@@ -15,6 +15,7 @@ TYPE(LiquidVessel, "Vantor.VIX.Liquids.LiquidVessel") {
   type.Base<Component>();
   type.Field("LiquidRenderer", &LiquidVessel::_liquidRenderer);
   type.Field("Crown", &LiquidVessel::_crown);
+  type.Field("PlainIngredient", &LiquidVessel::_plainIngredient);
   type.Field("LiquidLayerCount", &LiquidVessel::_liquidLayerCount);
   type.Field("OpeningMarker", &LiquidVessel::_openingMarker);
   type.Field("FirstIngredient", &LiquidVessel::_firstIngredient);
@@ -163,9 +164,14 @@ bool LiquidVessel::LoseOverfill(float seconds) {
   return true;
 }
 
+bool LiquidVessel::IsPlain() const {
+  const Ref<IIngredient> top = _layers.empty() ? nullptr : _layers.front().Liquid.Ingredient;
+  return top && top->ID() == _plainIngredient;
+}
+
 void LiquidVessel::RefreshRenderer() {
   constexpr float Full = 0.6f;  // as machines fill it
-  if (_crown) _crown->SetActive(TotalFill() >= Full);
+  if (_crown) _crown->SetActive(TotalFill() >= Full && !IsPlain());
   if (!_liquidRenderer) return;
   LiquidRenderer& shown = *_liquidRenderer;
   const float total = TotalFill();

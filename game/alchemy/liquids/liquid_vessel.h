@@ -43,6 +43,7 @@ class LiquidVessel : public Component, public ILiquidVessel, public IGenericData
  private:
   void Author(Authoring& authoring);
   float TotalFill() const;
+  bool IsPlain() const;
   LiquidLayer* FlowingBelow(const Liquid& liquid);  // null: none
   void Load();
   bool Pour(float seconds);  // each of them tells whether it changed anything
@@ -53,7 +54,8 @@ class LiquidVessel : public Component, public ILiquidVessel, public IGenericData
   void OnVfxArrived(Ref<SceneObject> vfx);
 
   Ref<LiquidRenderer> _liquidRenderer;
-  Ref<SceneObject> _crown;  // seen while it is full; none is fine
+  Ref<SceneObject> _crown;       // seen while it is full; none is fine
+  std::string _plainIngredient;  // which gets no crown
   int32_t _liquidLayerCount = 1;
   Ref<SceneObject> _openingMarker;
   std::string _firstIngredient, _firstColorKey;  // what a new one is full of; none: it is empty
