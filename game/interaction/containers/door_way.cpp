@@ -4,8 +4,7 @@
 //   "wire": [{ "on": "Container.Opened", "call": "DoorWay.Clear" }, { "on": "Container.Closed", "call": "DoorWay.Clear"
 //   }]
 //
-// Tables and dolls go with all they carry. The cover of a book pushes what lies on the same table; doors push nothing
-// that lies on other furniture.
+// Tables and dolls go with all they carry. What lies on other furniture stays.
 #include <algorithm>
 #include <array>
 
@@ -16,6 +15,8 @@
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/surfaces/toys_in_the_way.h"
+#include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -84,17 +85,24 @@ class DoorWay : public Component {
   std::vector<Ref<SceneObject>> InTheWay(const Way& way) const {
     std::array<Ref<Collider>, 32> buffer;
     std::vector<Ref<SceneObject>> pushed;
-    for (const Box& part : way.Parts)
+    const auto add = [&](const Box& part, bool onlyDolls) {
       for (const Ref<Collider>& met : Physics::OverlapBox(part, buffer, {HouseLayers::Things, Triggers::Skip})) {
         const Ref<DollhouseDragAndDroppable> thing = FindMovable(*met);
         if (!thing || thing->IsDragging() || thing->IsDropping() || IsStillComing(thing->OwnObject())) continue;
+        if (onlyDolls && !HasTag(met->GetAbove<DollhouseDragAndDroppable>()->OwnObject(), CharacterTags::Character))
+          continue;
         if (std::ranges::find(pushed, Ref(thing->OwnObject())) == pushed.end()) pushed.push_back(thing->OwnObject());
       }
+    };
+    for (const Box& part : way.Parts) {
+      add(part, false);
+      add({part.Center, part.HalfExtents + Ears, part.Rotation}, true);
+    }
     std::ranges::sort(pushed, {}, [](const auto& thing) { return thing->Position().z; });
     return pushed;
   }
 
-  // Who sits on a chair goes with that. On the ground of what opens it stands by itself.
+  // Who sits on a chair goes with that. The cover of a book moves only toys, on the floor or on the same table.
   Ref<DollhouseDragAndDroppable> FindMovable(const Collider& met) const {
     const auto own = GetAbove<DollhouseDragAndDroppable>();
     const Ref<SceneObject> ground = own ? SupportOf(own->OwnObject()) : nullptr;
@@ -105,14 +113,16 @@ class DoorWay : public Component {
       if (below && below == ground) break;
       thing = below ? below->GetComponent<DollhouseDragAndDroppable>() : nullptr;
     }
-    return thing == own ? nullptr : thing;
+    const bool stays = thing && own && !MakesWayFor(own->OwnObject(), thing->OwnObject());
+    return stays ? nullptr : thing;
   }
 
   static void Push(SceneObject& thing, const Way& way, int32_t door) {
     constexpr float Duration = 0.2f, Touch = 0.001f;
+    const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+    if (held->IsDragging() || held->IsDropping()) return;
     const auto place = FindPlace(thing, way, door);
     if (!place || glm::distance(place->Position, thing.Position()) < Touch) return;
-    const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
     TakeOffThing(thing);
     Tween move = Tweens::Move(thing, place->Position, Duration);
     const auto unlessTaken = [held, move]() mutable {
@@ -129,12 +139,19 @@ class DoorWay : public Component {
   static std::optional<RestingPlace> FindPlace(const SceneObject& thing, const Way& way, int32_t door) {
     const auto handler = thing.GetComponent<InteractionHandler>();
     if (!handler) return {};
+    const Vec3 around = CarriesDoll(thing) ? Vec3(Ears, 0, Ears) : Vec3();
     {
-      const AssumedPlace taken(door, way.Whole);
+      const AssumedPlace taken(door, {way.Whole.Center, way.Whole.Extents + around});
       if (auto place = handler->FindRest(thing.Position())) return place;
     }
-    const AssumedPlace taken(door, way.End);
-    return handler->FindRestOrPile(thing.Position(), thing.Position() + WayOut(thing, way.End));
+    const Bounds end{way.End.Center, way.End.Extents + around};
+    const AssumedPlace taken(door, end);
+    return handler->FindRestOrPile(thing.Position(), thing.Position() + WayOut(thing, end));
+  }
+
+  static bool CarriesDoll(const SceneObject& thing) {
+    return std::ranges::any_of(thing.GetAllBelow<DollhouseDragAndDroppable>(),
+                               [](const auto& one) { return HasTag(one->OwnObject(), CharacterTags::Character); });
   }
 
   // The shortest, to the sides or towards the child.
@@ -148,6 +165,7 @@ class DoorWay : public Component {
   }
 
   static constexpr int Steps = 12;
+  static constexpr float Ears = 0.08f;  // and elbows, beside what hands know of a doll
   RunningRoutine _clearing;
 };
 
