@@ -5,13 +5,14 @@ from studio.models import model
 from studio.rooms import drape
 from studio.wood import Kit, at, circle, star
 
-WIDTH, BACK, HEIGHT = 9, 1.5, 4.2
+WIDTH, FRONT, BACK, HEIGHT = 9, -7, 1.5, 4.2
 
 
 @model
 def atelier():
     kit = Kit(seed=11, front_only=True)
-    kit.surface((-WIDTH / 2, -1.6, 0), (WIDTH, 0, 0), (0, BACK + 1.6, 0), "#C98F63", cut_every=.3)
+    # Upright screens show much of it.
+    kit.surface((-WIDTH / 2, FRONT, 0), (WIDTH, 0, 0), (0, BACK - FRONT, 0), "#C98F63", cut_every=.3)
     for i in range(-5, 6):
         drape(kit, i * .8, BACK - .05, HEIGHT, .86, HEIGHT - .02, "#B9D6CB", "#DCEBDF", pleats=4)
     kit.box((0, BACK - .12, .05), (WIDTH, .05, .10), .02, CREAM, steps=1, cut_every=.5)
