@@ -16,6 +16,7 @@
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
+#include "game/stage_characters/character_handler.h"
 #include "physics/collider.h"
 #include "render/renderer.h"
 #include "render/screen.h"
@@ -174,6 +175,7 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   const Ref<IAnchor> holder = HolderOf(thing);
   if (!shape) return "";
   if (holder) {
+    if (thing.GetAbove<CharacterHandler>()) return "";  // on what a doll holds, it leans with that
     // The floor of an open drawer is only thought: it lies higher than the drawer's own.
     const auto board = holder->Root() ? holder->Root()->GetComponent<Surface>() : nullptr;
     return !board || board->IsShutIn() || IsBalanced(thing, shape->WorldBounds()) ? "" : "stands on an edge";
