@@ -64,6 +64,7 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers) {
   constexpr float Sway = 0.82f;     // as wide as that, in heights, is a doll with long ears that tilts its head
   constexpr float Neck = 0.5f;      // metres at most from the upper end of a garment that has a neck to the smile
+  constexpr float Head = 0.72f;     // metres; where the picture is high enough for the face, the tray leaves that free
   constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);
@@ -86,7 +87,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   const float proportion = view.x / view.y;
   const float width = std::max(size.x * (hasNeck ? ArmsDown : 1), Sway * size.y);
   const bool isHeightDecisive = proportion > width / size.y;
-  const float extent = isHeightDecisive ? size.y : width / proportion;
+  const float extent = isHeightDecisive ? size.y : std::max(width, hasNeck ? Head : 0) / proportion;
   const float distance = extent / (1 - _viewportBorder) * 0.5f / tangent;
   _zoomPosition = {middle.x, low.y + _heightMultiplier * size.y, low.z - distance};
   const Vec3 gaze = Vec3(middle.x, middle.y, seen->Max().z) - _zoomPosition;
