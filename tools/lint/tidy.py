@@ -8,6 +8,7 @@ import hashlib
 import json
 import os
 import re
+import shlex
 import subprocess
 import sys
 from concurrent.futures import ThreadPoolExecutor
@@ -21,6 +22,7 @@ CONFIGURATION = ROOT / '.clang-tidy'
 TIDY = 'clang-tidy-16'  # the first one that knows C++20's coroutines
 GIGABYTES = os.sysconf('SC_PHYS_PAGES') * os.sysconf('SC_PAGE_SIZE') / 2**30
 PROCESSORS = max(1, min(len(os.sched_getaffinity(0)), int(GIGABYTES)))  # each needs up to 0.7
+WORD = r'(?:"[^"]*"|\S)+'  # quoted where the folder's name has blanks
 WARNINGS = ['-Wrange-loop-analysis', '-Wunused-lambda-capture', '-Wunused-private-field']
 # Huge pages, as in CMakePresets.json: a quarter of its time on a virtual machine.
 os.environ['GLIBC_TUNABLES'] = json.loads((ROOT / 'CMakePresets.json').read_text())['configurePresets'][0]['environment'][
@@ -49,9 +51,9 @@ def units(build):
     found = {}
     for command in json.loads((build / 'compile_commands.json').read_text()):
         target = re.search(r' -o (\S+)', command['command'])[1]
-        options = re.findall(r'(?:-isystem |-[DI])\S+', command['command'])
+        options = re.findall(rf'(?:-isystem |-[DI]){WORD}', command['command'])
         # As text: beside the precompiled headers lies what GCC made of them.
-        options += [f'-Xclang -include -Xclang {file}' for file in re.findall(r' -include (\S+)', command['command'])]
+        options += [f'-Xclang -include -Xclang {file}' for file in re.findall(rf' -include ({WORD})', command['command'])]
         if target.endswith('.o'):
             found[target] = command['file'], options, files.get(target, [])
     return found
@@ -69,7 +71,7 @@ def tidy(file, options, files, passed):
     """What clang-tidy has against it."""
     result = subprocess.run(
         [TIDY, '--quiet', f'--config-file={CONFIGURATION}', file, '--', '-std=c++20', '-D__cpp_impl_coroutine=201902L',
-         *WARNINGS, *' '.join(options).split()],
+         *WARNINGS, *shlex.split(' '.join(options))],
         cwd=ROOT, capture_output=True, text=True)
     if result.returncode < 0:
         return f'{TIDY} was ended by signal {-result.returncode} in {file}'
