@@ -132,11 +132,16 @@ double Now() { return s_sound->Now; }
 bool HasDevice() { return s_sound->Device != nullptr; }
 size_t BytesInUse() { return AudioClip::DecodedInUse(); }
 
+// A card may play a short one from its beginning to its end within one slow frame.
+static bool HasJustBegun(const Voice& voice) {
+  return voice.Start > s_sound->LastClock && voice.Start <= s_sound->Clock;
+}
+
 std::vector<Ref<AudioClip>> Begun() {
   std::vector<Ref<AudioClip>> begun;
   for (const std::shared_ptr<Voice>& voice : s_sound->Voices) {
-    const bool isNew = voice->Start > s_sound->LastClock && voice->Start <= s_sound->Clock;
-    if (isNew && voice->Clip && std::max(voice->Left, voice->Right) * Volume > 0) begun.push_back(voice->Clip);
+    if (HasJustBegun(*voice) && voice->Clip && std::max(voice->Left, voice->Right) * Volume > 0)
+      begun.push_back(voice->Clip);
   }
   return begun;
 }
@@ -163,8 +168,9 @@ void EndFrame() {
   // Beyond what the card's thread may be mixing right now.
   const int64_t landing = sound.Device ? std::max(sound.Clock, sound.Device->Clock()) + BlockFrames : sound.Clock;
   for (const std::shared_ptr<Voice>& voice : sound.Voices) voice->Delay(landing - sound.Clock);
-  std::erase_if(sound.Voices,
-                [&](const std::shared_ptr<Voice>& voice) { return voice->End() < sound.Mix.Position() - FadeFrames; });
+  std::erase_if(sound.Voices, [&](const std::shared_ptr<Voice>& voice) {
+    return voice->End() < sound.Mix.Position() - FadeFrames && !HasJustBegun(*voice);
+  });
   for (const std::shared_ptr<Voice>& voice : sound.Voices) VoiceGuide::Update(*voice, landing);
 
   MixOrders& orders = sound.Mix.Next();

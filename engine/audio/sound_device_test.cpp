@@ -68,6 +68,21 @@ TEST_F(SoundDeviceTest, EveryLineIsWholeWhateverTheFramesLast) {
   }
 }
 
+TEST_F(SoundDeviceTest, AShortSoundIsToldOfThoughItEndsWithinOneFrame) {
+  const CardFixture card;
+  AudioFixture audio({.Stepped = false});
+  AudioSource& door = SceneObject::Create("Door").AddComponent<AudioSource>();
+  door.SetClip(audio.MakeClip("knock", 2000));
+  Frame(0);
+  door.Play();
+  size_t told = 0;
+  for (int i = 0; i < 4; ++i) {
+    Frame(300);
+    told += Audio::Begun().size();
+  }
+  EXPECT_EQ(told, 1u);
+}
+
 // Its card is a pipe that breaks when nobody reads it any more.
 TEST_F(SoundDeviceTest, ALineGoesOnWithoutTheCardAndWithTheNextOne) {
   signal(SIGPIPE, SIG_IGN);
