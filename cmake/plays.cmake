@@ -12,6 +12,8 @@
 #
 # Each test has a folder for its pictures: two that write the same picture at once would take it from each other.
 set(pictures ${PROJECT_BINARY_DIR}/pictures)
+# What goes by the clock would play its sounds aloud, and by the pace of a card that only some machines have.
+set(silent SDL_AUDIODRIVER=none)
 
 function(play script)
   cmake_parse_arguments(PARSE_ARGV 1 arg "" "WITH" "")
@@ -50,11 +52,12 @@ function(play script)
       add_test(NAME ${test}
                COMMAND ${game} --headless --timed --rate ${CMAKE_MATCH_1} --play ${script} --out ${pictures}/${test})
       set_tests_properties(${test} PROPERTIES COST 50 ${as_released})
+      set_property(TEST ${test} APPEND PROPERTY ENVIRONMENT ${silent})
     elseif(word STREQUAL window)
       add_test(NAME play.${name}_by_the_clock
                COMMAND ${game} --size 1280x720 --play ${script} --out ${pictures}/play.${name}_by_the_clock)
       set_tests_properties(play.${name}_by_the_clock PROPERTIES FIXTURES_REQUIRED released PROCESSORS 2 COST 400
-                                                                ENVIRONMENT "SDL_VIDEODRIVER=offscreen;LP_NUM_THREADS=2")
+                                                                ENVIRONMENT "SDL_VIDEODRIVER=offscreen;LP_NUM_THREADS=2;${silent}")
     elseif(word STREQUAL parts)
       compare_pictures(${script})
     else()
