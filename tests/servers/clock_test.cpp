@@ -65,17 +65,18 @@ TEST(Clock, TakesNoOlderAnswerAndAsksAgainWhenItsTrustIsOver) {
   EXPECT_TRUE(ValidatedTime::IsTrusted());
   game.Frames(2, 3600);
   EXPECT_FALSE(ValidatedTime::IsTrusted());
+  Time::Scale = 1;
+  game.Frames(10, 1);  // a question that was still under way gives up
 
   server.SetTime(ServerTime - 60);
   const int asked = server.Requests();
   Network::Pretend(Network::Quality::On);
-  ASSERT_TRUE(Eventually([&] { return server.Requests() > asked; }));  // it asks twice at once: one may get lost
+  ASSERT_TRUE(Eventually([&] { return server.Requests() > asked; }));
   game.Frames(10);
   EXPECT_EQ(answers, 0);
 
   server.SetTime(ServerTime + 7 * 3600);
-  game.Frames(1, 300);  // until it looks again
-  EXPECT_TRUE(Eventually(ValidatedTime::IsTrusted));
+  EXPECT_TRUE(Eventually(ValidatedTime::IsTrusted, 1));  // it looks every five minutes
 }
 
 TEST(Clock, FiveUselessAnswersAreOneTimeout) {
