@@ -22,6 +22,7 @@
 #include "scene/scenes.h"
 #include "tests/screens/lying.h"
 #include "tests/screens/packed_game.h"
+#include "tests/screens/survey.h"
 
 using ::testing::Gt;
 using ::testing::IsEmpty;
@@ -55,6 +56,7 @@ struct TrayPlaces : testing::Test {
   std::vector<Entry> Items;  // what lies in the trays
   std::mt19937 Chance{1};
   std::string Kept;  // the profile of a game that starts again
+  double Milliseconds = 0;  // of the frame in which the last thing came out of its tray
 
   void Enter(const char* floor) {
     Leave();
@@ -123,6 +125,12 @@ struct TrayPlaces : testing::Test {
                                          << found->second.z;
     }
   }
+  static void TakeAway(const Thing& thing, bool isDoll) {
+    const auto destruction = CoreServices::Get<IDestructionService>();
+    isDoll ? destruction->HandleDestruction(thing.OwnObject(), true)
+           : destruction->HandleStackDestruction(thing.OwnObject());
+    Frames(2);
+  }
   void Leave() {
     Game.reset();
     if (!Kept.empty()) std::filesystem::remove_all(std::exchange(Kept, {}));
@@ -151,7 +159,11 @@ struct TrayPlaces : testing::Test {
     } else {
       tray->CarouselItemTapped(Source, finger);
     }
-    for (int i = 0; i < 50 && !taken; ++i) Frames(1);
+    for (int i = 0; i < 50 && !taken; ++i) {
+      const double begin = Survey::MillisecondsOfWork();
+      Frames(1);
+      Milliseconds = Survey::MillisecondsOfWork() - begin;
+    }
     EXPECT_TRUE(taken) << Source->Item << " never came";
     if (to) {
       for (int i = 0; i <= 8; ++i) {
@@ -177,7 +189,20 @@ struct TrayRoom {
   const char *Name, *Floor;
   float View, Middle;
 };
-struct TrayPlacesInRoom : TrayPlaces, testing::WithParamInterface<TrayRoom> {};
+struct TrayPlacesInRoom : TrayPlaces, testing::WithParamInterface<TrayRoom> {
+  void TapEverything(const TrayRoom& room) {
+    Enter(room.Floor);
+    LookAt(room.View);
+    Survey survey(room.Name, room.Middle);
+    for (const Entry& item : Items) {
+      const Ref<Thing> thing = TakeOut(item, {});
+      const std::string outcome = thing ? survey.Describe(*thing, {room.Middle, 0, 1}, Milliseconds) : "went back";
+      survey.Tell(std::string(room.Name) + '\t' + item.Id + "\ttapped", outcome);
+      if (thing) TakeAway(*thing, item.IsDoll);
+      survey.TidyUp();
+    }
+  }
+};
 INSTANTIATE_TEST_SUITE_P(Rooms, TrayPlacesInRoom,
                          testing::Values(TrayRoom{"Kitchen", "MainFloor", 0, -4},
                                          TrayRoom{"Hall", "MainFloor", 3.6f, 0}, TrayRoom{"Cafe", "MainFloor", 7.2f, 4},
@@ -188,10 +213,12 @@ INSTANTIATE_TEST_SUITE_P(Rooms, TrayPlacesInRoom,
                          [](const auto& room) { return room.param.Name; });
 
 // Things and dolls, tapped and drawn into each corner, while more and more toys lie about; then the game starts again.
+// With LANDINGS=folder only a file is written of where each tile's thing comes to lie after a tap (survey.h).
 // With EVERYTHING=1 each tile by each way, first as the room is furnished, then among 60 toys: five minutes for each
 // room. LATER=3 takes other tiles; so do 6, 9 ... 30.
 TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
   const TrayRoom& room = GetParam();
+  if (std::getenv("LANDINGS")) return TapEverything(room);
   constexpr float Side = 1.85f, High = 2.2f, Back = 1.9f, Front = 0.15f;
   const std::pair<const char*, Vec3> ways[] = {{"tapped", {}},
                                                {"to the middle", {0, 0, 1}},
@@ -236,10 +263,7 @@ TEST_P(TrayPlacesInRoom, WhatIsTakenOutStaysThereAndInThePictureOrGoesBack) {
           ++toys;
           continue;
         }
-        const auto destruction = CoreServices::Get<IDestructionService>();
-        item.IsDoll ? destruction->HandleDestruction(thing->OwnObject(), true)
-                    : destruction->HandleStackDestruction(thing->OwnObject());
-        Frames(2);
+        TakeAway(*thing, item.IsDoll);
       }
     EXPECT_THAT(Game->Errors, IsEmpty());
 

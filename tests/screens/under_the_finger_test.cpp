@@ -8,9 +8,6 @@
 // of each, and a list of the places that were tried, with what was wrong there.
 #include <gmock/gmock.h>
 
-#include <ctime>
-#include <fstream>
-#include <iomanip>
 #include <random>
 #include <sstream>
 
@@ -19,7 +16,6 @@
 #include "data/picture.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/placing/placing_rules.h"
-#include "game/props/elevator_gates.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/visuals/cameras/dolly_camera_follow_handler.h"
 #include "input/input.h"
@@ -28,6 +24,7 @@
 #include "scene/scenes.h"
 #include "tests/screens/lying.h"
 #include "tests/screens/packed_game.h"
+#include "tests/screens/survey.h"
 
 using ::testing::IsEmpty;
 
@@ -224,17 +221,10 @@ INSTANTIATE_TEST_SUITE_P(Rooms, UnderTheFinger,
                          [](const auto& room) { return room.param.Name; });
 
 namespace {
-// All that could make one run differ from the next is fixed: which toys lie about, and how many frames a drop takes,
-// for dolls breathe meanwhile.
 class Landings {
  public:
-  explicit Landings(const Corner& room)
-      : _room(room), _lines(std::string(std::getenv("LANDINGS")) + '/' + room.Name + ".tsv") {
+  explicit Landings(const Corner& room) : _room(room), _survey(room.Name, room.Middle) {
     if (const char* file = std::getenv("LOOK_AT")) _lookAt = Files::ReadText(file).value_or("");
-    for (const Ref<ElevatorGates>& gates : Scenes::FindAll<ElevatorGates>())  // or the view would go with a doll
-      for (const Ref<Component>& part : gates->OwnObject().GetComponents<Component>()) part->SetEnabled(false);
-    if (const char* crowd = std::getenv("CROWD")) Strew(std::atoi(crowd));
-    for (const Ref<Thing>& toy : Scenes::FindAll<Thing>()) _toys.emplace_back(toy, toy->OwnObject().Position());
   }
 
   void DropEverywhere(const std::string& name) {
@@ -249,30 +239,7 @@ class Landings {
   }
 
  private:
-  static constexpr float Frame = 1 / 30.0f;
-
-  // Of this thread alone: what else the machine does counts for nothing.
-  static double MillisecondsOfWork() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
-  }
-
-  void Strew(int count) const {
-    const char* toys[] = {"toys/toy_car",    "toys/star_block", "mug/mug",     "toys/toy_robot",         "fruit/apple",
-                          "books/book_pile", "toys/drum",       "teddy/teddy", "cushions/heart_cushion", "pans/pot"};
-    const char* seed = std::getenv("SEED");
-    std::mt19937 chance(seed ? unsigned(std::atoi(seed)) : 7);
-    const auto within = [&](float low, float high) { return glm::mix(low, high, float(chance() % 1000) / 1000); };
-    for (int i = 0; i < count; ++i) {
-      const float across = within(-1.7f, 1.7f), depth = within(0.15f, 1.65f);
-      if (std::abs(across - 0.1f) < 0.45f && depth < 0.7f) continue;  // each thing is taken up there
-      const std::string toy = std::string("props/") + toys[size_t(i) % std::size(toys)];
-      PackedGame::Put(toy, {_room.Middle + across, 0.02f, depth}).GetComponent<Thing>()->Settle();
-      PackedGame::Frames(2, Frame);
-    }
-    PackedGame::Frames(30, Frame);
-  }
+  static constexpr float Frame = Survey::Frame;
 
   void Drop(const std::string& name, Vec2 finger) {
     constexpr int Steps = 5, Held = 8, Falling = 32, Between = 2;  // frames
@@ -296,44 +263,21 @@ class Landings {
             tried << place.x << ' ' << place.y << ' ' << place.z << '\t' << NameOf(fault) << '\n';
         });
       }
-      const double begin = MillisecondsOfWork();
+      const double begin = Survey::MillisecondsOfWork();
       UnderTheFinger::Feed(DeviceEvent::TouchEnded, finger);
-      const double frame = MillisecondsOfWork() - begin;
+      const double frame = Survey::MillisecondsOfWork() - begin;
       PlacingRules::Judged.Clear();
       PackedGame::Frames(Falling, Frame);
       if (!_lookAt.empty()) {
         TakePicture(drop + " let go");
         Files::WriteText(PictureOf(drop + " tried", ".tsv"), tried.str());
       }
-      outcome = hand && thing && thing->OwnObject().IsActive() ? Describe(*thing, *hand, frame) : "used up";
+      outcome = hand && thing && thing->OwnObject().IsActive() ? _survey.Describe(*thing, *hand, frame) : "used up";
     }
-    _lines << drop << '\t' << outcome << std::endl;
+    _survey.Tell(drop, outcome);
     if (thing) CoreServices::Get<IDestructionService>()->HandleStackDestruction(thing->OwnObject());
     PackedGame::Frames(Between, Frame);
-    TidyUp();
-  }
-
-  // Toys have made way for a chair.
-  void TidyUp() const {
-    constexpr float Near = 0.002f;
-    for (const auto& [toy, place] : _toys) {
-      if (!toy || glm::distance(toy->OwnObject().Position(), place) < Near) continue;
-      TakeOffThing(toy->OwnObject());
-      toy->OwnObject().SetPosition(place);
-      toy->Settle();
-    }
-  }
-
-  std::string Describe(const Thing& thing, Vec3 hand, double milliseconds) const {
-    const Vec3 place = thing.OwnObject().Position();
-    const Ref<SceneObject> support = SupportOf(thing.OwnObject());
-    const bool isDoll = HasTag(thing.OwnObject(), CharacterTags::Character);
-    std::ostringstream line;
-    line << std::fixed << std::setprecision(2) << place.x << ' ' << place.y << ' ' << place.z << '\t'
-         << (support ? support->Name() : "-") << '\t' << (isDoll ? "" : FaultOf(thing, _room.Middle, 0.015f)) << '\t'
-         << (FindGrip(thing) ? "found" : "out of reach") << '\t' << std::hypot(place.x - hand.x, place.z - hand.z)
-         << '\t' << milliseconds;
-    return line.str();
+    _survey.TidyUp();
   }
 
   static std::string PictureOf(std::string name, const char* ending) {
@@ -346,9 +290,8 @@ class Landings {
   }
 
   const Corner& _room;
-  std::ofstream _lines;
+  Survey _survey;
   std::string _lookAt;
-  std::vector<std::pair<Ref<Thing>, Vec3>> _toys;  // with their places
 };
 }  // namespace
 
