@@ -48,6 +48,7 @@ bool IsInFront(const PointerHit& a, const PointerHit& b) {
 }
 }  // namespace
 
+const std::vector<Ref<Raycaster>>& Raycaster::Enabled() { return s_raycasters; }
 void Raycaster::OnEnabled() { s_raycasters.push_back(this); }
 void Raycaster::OnDisabled() { std::erase(s_raycasters, Ref<Raycaster>(this)); }
 

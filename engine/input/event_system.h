@@ -15,6 +15,7 @@ class Raycaster : public Component {
   virtual Ref<Camera> EventCamera() const = 0;  // none: an overlay
   virtual bool CanSee() const { return true; }  // false: left out, as its camera is off
   virtual void Raycast(const PointerPtr& event, std::vector<PointerHit>& hits) = 0;  // appends
+  static const std::vector<Ref<Raycaster>>& Enabled();
 
  protected:
   void OnEnabled() override;

@@ -18,9 +18,8 @@
 #include "game/dollhouse/place_in_sight.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
-#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/spawning/thing_spawner.h"
-#include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/items/carousel/carousel_item.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
@@ -48,17 +47,16 @@ class CarouselItemHandler : public ThingSpawner {
   void Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID);
   void OnLoaded(SceneObject& thing) override;
   void OnShown(SceneObject& thing, const PointerPtr& finger) override;
-  void OnPutDown() override;
-  void MakeWay(SceneObject& thing, Vec3 start);
+  void PutDown(SceneObject& thing) override;
+  void FindPlaceNear(SceneObject& thing, Vec3 start);
   void OnDropped(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
   Routine FindPlace(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
-  void HopOut();
   void TakeBack(SceneObject& thing, Ref<SceneObject> tile);
 
   std::string _tapSpawnID = "Dollhouse", _dragSpawnID = "DollhouseOffscreen";
   std::map<PointerPtr, Ref<SceneObject>> _tiles;  // of what is still to come
-  Ref<DollhouseDragAndDroppable> _newcomer;
   Ref<SceneObject> _newcomersTile;
+  std::optional<RestingPlace> _place;  // that was found for the newcomer
   RunningRoutine _lending;
   Ref<SceneObject> _tool;
 };
@@ -142,8 +140,8 @@ void CarouselItemHandler::OnShown(SceneObject& thing, const PointerPtr& finger) 
     held->DroppedFromTray.Add(this, [=, this, tile = _tiles[finger]] { OnDropped(held, isPlaced, tile); });
   _newcomersTile = _tiles[finger];
   _tiles.erase(finger);
-  _newcomer = {};
-  if (isPlaced) MakeWay(thing, inSight->GetSettings().Position);
+  _place.reset();
+  if (isPlaced) FindPlaceNear(thing, inSight->GetSettings().Position);
 }
 
 // A quick finger may have lifted before the thing was there: it lands where that let go.
@@ -157,21 +155,19 @@ Routine CarouselItemHandler::LetGo(Ref<SceneObject> thing, PointerPtr finger) {
 }
 
 // In a full room the newcomer looks for the nearest place by itself.
-void CarouselItemHandler::MakeWay(SceneObject& thing, Vec3 start) {
-  _newcomer = thing.GetComponent<DollhouseDragAndDroppable>();
-  const auto place = _newcomer && _newcomer->Shape() ? FindPlaceInSight(thing, start) : std::nullopt;
-  thing.SetPosition(place ? place->Position : start);
-  if (!place) return;
-  LockPlace(thing, place->Position);
-  HopAside(place->MakeWay);
+void CarouselItemHandler::FindPlaceNear(SceneObject& thing, Vec3 start) {
+  _place = FindPlaceInSight(thing, start);
+  thing.SetPosition(_place ? _place->Position : start);
 }
 
-void CarouselItemHandler::OnPutDown() {
-  if (_newcomer && !_newcomer->HasNoPlace) HopOut();
-}
-
-void CarouselItemHandler::HopOut() {
-  const auto landing = _newcomer ? _newcomer->GetComponent<Landing>() : nullptr;
+void CarouselItemHandler::PutDown(SceneObject& thing) {
+  const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+  if (const std::optional<RestingPlace> place = std::exchange(_place, {})) {
+    thing.GetComponent<InteractionHandler>()->DropTo(*place, false);
+  } else {
+    ThingSpawner::PutDown(thing);
+  }
+  const auto landing = held && !held->HasNoPlace ? held->GetComponent<Landing>() : nullptr;
   if (const std::optional<Vec3> start = BehindTile(_newcomersTile); landing && start) landing->HopFrom(*start);
 }
 
@@ -191,9 +187,8 @@ Routine CarouselItemHandler::FindPlace(Ref<DollhouseDragAndDroppable> held, bool
     const Vec3 start = inSight->GetSettings().Position;
     held->IsCreatedFromTray = true;
     _newcomersTile = {};  // it comes out of a hand
-    MakeWay(thing, {thing.Position().x, start.y, start.z});
-    SimulateEventSystemDragAndDrop(thing);
-    OnPutDown();
+    FindPlaceNear(thing, {thing.Position().x, start.y, start.z});
+    PutDown(thing);
     if (!held || !held->HasNoPlace) co_return;
   }
   TakeBack(thing, tile);

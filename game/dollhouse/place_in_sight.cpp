@@ -2,22 +2,22 @@
 
 #include <algorithm>
 #include <array>
+#include <queue>
 #include <set>
 #include <tuple>
 
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
-#include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/stack_boxes.h"
 #include "game/interaction/placing/nearby_places.h"
 #include "game/interaction/placing/placing_rules.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
-#include "loop/time.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
 #include "render/camera.h"
@@ -67,11 +67,16 @@ struct Neighbour {
   std::vector<Vec3> Seen;
 };
 
-// Where it could stand, and what that is worth at most: told at once, before anybody asks the rules.
+// Where it could stand, and what that is worth at most. Each further question costs more time, and can only lower it.
 struct Spot {
   RayHit Ground;
   Bounds There;
   int Worth = 0;
+  int Number = 0;  // the nearest comes first
+  enum { IsFree, IsAllowed, IsTaken } Next = IsFree;
+  bool operator<(const Spot& better) const {
+    return Worth == better.Worth ? Number > better.Number : Worth < better.Worth;
+  }
 };
 
 // A new thing, and where a child would like it best. The rules say where it may stand; all else only ranks that.
@@ -84,10 +89,9 @@ class Newcomer {
   void LookAround();
   void Search(Occasion occasion);
   Spot LookAt(Vec3 pivot) const;
-  bool Judge(const Spot& spot, Occasion occasion);  // false: it may not stand there
-  void JudgeSeat(const Anchor& seat);
-  std::optional<HopsAside> FindHopsFrom(Vec3 place);
-  bool HasEnough() const { return _merit >= Perfect - OnToys && Time::RealTime() > _hurriesAt; }
+  void Ask(Spot& spot, Occasion occasion);  // the next question
+  void Take(Spot& spot, Occasion occasion);
+  void JudgeSeat(Vec3 above);
   bool IsInThisRoom(Vec3 place) const { return _rules.WhyNotFrom(_start, place, &_picture) == Fault::None; }
   LayerMask Grounds() const { return _staysOnFloor ? LayerMask(HouseLayers::Terrain) : HouseLayers::Ground; }
   Vec3 PivotOn(const RayHit& ground) const {  // which need not be above the middle of its foot
@@ -101,6 +105,7 @@ class Newcomer {
   Vec3 _start;
   Bounds _box;  // around its foot
   bool _isDoll, _staysOnFloor;
+  Ref<InteractionHandler> _handler;
   PlacingRules _rules;
   Sight _picture;
   Ref<Camera> _eye;
@@ -108,11 +113,8 @@ class Newcomer {
   std::vector<Bounds> _furniture;
   std::vector<Ref<SceneObject>> _stuck;  // toys that would find no other place
   std::optional<RestingPlace> _best;
-  int _merit = 0;     // of that
-  double _hurriesAt;  // real time: nobody waits long for the best of good places
+  int _merit = 0;  // of that
 };
-
-constexpr double Patience = 0.008;  // seconds
 
 Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
     : _thing(thing),
@@ -120,9 +122,9 @@ Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
       _box(BoxOf(thing)),
       _isDoll(::IsDoll(thing)),
       _staysOnFloor(_isDoll || HasTag(thing, PropTags::FloorBound)),
+      _handler(thing.GetComponent<InteractionHandler>()),
       _rules(thing, {.Surfaces = Grounds(), .Obstacles = HouseLayers::Things}),
-      _eye(Camera::Main()),
-      _hurriesAt(Time::RealTime() + Patience) {
+      _eye(Camera::Main()) {
   _box.Center -= thing.Position();
   LookAround();
 }
@@ -202,46 +204,57 @@ Spot Newcomer::LookAt(Vec3 pivot) const {
   return {ground, there, Perfect - LossAround(there) - (ground.Point.y > High ? TooHigh : 0)};
 }
 
-// Each toy looks for another place in vain only once, and few do: that takes long.
-std::optional<HopsAside> Newcomer::FindHopsFrom(Vec3 place) {
-  constexpr size_t MostInVain = 2;
-  const std::vector<Ref<SceneObject>> toys = ToysInTheWay(_thing, place);
-  if (toys.empty()) return HopsAside();
-  const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
-  if (_stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck)) return {};
-  std::optional<HopsAside> hops = FindHops(toys, _thing, place, Patience / 2);
-  if (!hops) _stuck.push_back(toys.front());
-  return hops;
-}
-
-bool Newcomer::Judge(const Spot& spot, Occasion occasion) {
+void Newcomer::Ask(Spot& spot, Occasion occasion) {
   const Vec3 place = PivotOn(spot.Ground);
-  if (_rules.WhyNot(spot.Ground, occasion, place.y) != Fault::None || !IsInThisRoom(place)) return false;
-  int worth = spot.Worth - LossOfRoom(spot.There);
-  if (worth <= _merit || (worth -= OwnLoss(spot.There)) <= _merit) return true;
-  std::optional<HopsAside> hops = occasion == Occasion::AmongToys ? FindHopsFrom(place) : HopsAside();
-  if (!hops) return false;
-  _merit = worth;
-  _best = {.Position = place, .MakeWay = std::move(*hops)};
-  return true;
+  switch (spot.Next) {
+    case Spot::IsFree:
+      spot.Worth -= LossOfRoom(spot.There);
+      spot.Next = Spot::IsAllowed;
+      break;
+    case Spot::IsAllowed:
+      if (_rules.WhyNot(spot.Ground, occasion, place.y) == Fault::None && IsInThisRoom(place)) {
+        spot.Worth -= OwnLoss(spot.There);
+        spot.Next = Spot::IsTaken;
+      } else {
+        spot.Worth = 0;
+      }
+      break;
+    default: Take(spot, occasion);
+  }
 }
 
-// One on which it looks at the child. In a full room dolls sit down.
-void Newcomer::JudgeSeat(const Anchor& seat) {
+// Each toy looks for another place in vain only once, and few do: that takes long.
+void Newcomer::Take(Spot& spot, Occasion occasion) {
+  constexpr size_t MostInVain = 2;
+  constexpr double Patience = 0.004;  // seconds
+  const Vec3 place = PivotOn(spot.Ground);
+  const auto toys = occasion == Occasion::AmongToys ? ToysInTheWay(_thing, place) : std::vector<Ref<SceneObject>>();
+  const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
+  const bool isInVain = _stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck);
+  const auto rest = isInVain ? std::nullopt : _handler->FindRestBelow(place, occasion, Patience);
+  if (rest) {
+    _best = rest;
+    _merit = spot.Worth;
+  } else {
+    if (!isInVain && !toys.empty()) _stuck.push_back(toys.front());
+    spot.Worth = 0;
+  }
+}
+
+// In a full room dolls sit down, where they look at the child, and where nothing lies.
+void Newcomer::JudgeSeat(Vec3 above) {
   constexpr float Highest = 0.7f, Hips = 0.27f;  // metres: how much lower it is than if it stood there
-  constexpr float Above = 0.02f, Cushion = 0.5f, Over = 0.05f;
-  const auto doll = _thing.GetComponent<IAttachment>();
-  if (!doll || seat.PreviewAttachment() || !AttachmentsExtensions::IsPlaceOfKind(seat, PropTags::Seat)) return;
-  const std::optional<AttachmentPlace> place = seat.IsAttachable(*doll);
-  if (!place || place->Position.y > Highest || (place->Rotation * Vec3(0, 0, 1)).z > -0.7f) return;
-  if (Physics::Raycast({place->Position + Vec3(0, Above, 0), {0, 1, 0}}, {HouseLayers::Things, Triggers::Skip},
-                       Cushion))
-    return;  // something lies on it
-  const Bounds there{place->Position - Vec3(0, Hips, 0) + _box.Center, _box.Extents};
+  constexpr float Above = 0.02f, Cushion = 0.5f;
+  const auto rest = _handler->FindRestBelow(above, Occasion::LetGo);
+  if (!rest || !rest->Holder || !AttachmentsExtensions::IsPlaceOfKind(*rest->Holder, PropTags::Seat)) return;
+  const Vec3 place = rest->Position, front = rest->Holder->Root()->Rotation() * Vec3(0, 0, 1);
+  if (place.y > Highest || front.z > -0.7f || !IsInThisRoom(place)) return;
+  if (Physics::Raycast({place + Vec3(0, Above, 0), {0, 1, 0}}, {HouseLayers::Things, Triggers::Skip}, Cushion)) return;
+  const Bounds there{place - Vec3(0, Hips, 0) + _box.Center, _box.Extents};
   int worth = Perfect - Seated - LossAround(there);
-  if (worth <= _merit || (worth -= OwnLoss(there)) <= _merit || !IsInThisRoom(place->Position)) return;
+  if (worth <= _merit || (worth -= OwnLoss(there)) <= _merit) return;
   _merit = worth;
-  _best = {.Position = seat.OwnObject().Position() + Vec3(0, Over, 0)};
+  _best = rest;
 }
 
 // Every few centimetres one place is looked at.
@@ -257,33 +270,45 @@ void Newcomer::Search(Occasion occasion) {
   const PlaceWish wish{.Thing = _thing,
                        .Hand = _staysOnFloor ? _start : _start - Vec3(0, 0, Front),
                        .IsLetGo = false,
+                       .Where = _staysOnFloor ? PlaceWish::OnFloor : PlaceWish::Anywhere,
                        .MovesToys = occasion == Occasion::AmongToys};
-  const bool isPicky = _staysOnFloor || occasion != Occasion::AmongToys;  // else there is room nearly everywhere
-  const float step = _isDoll ? Fine : isPicky ? Coarse : Coarser;
-  std::vector<Spot> others;
+  const float step = occasion != Occasion::AmongToys ? (_isDoll ? Fine : Coarse) : _staysOnFloor ? Coarse : Coarser;
+  std::priority_queue<Spot> spots;
   std::set<std::tuple<int, int, int>> seen;
+  std::vector<Vec3> refused;
+  const auto isNearRefused = [&](Vec3 place) {
+    return std::ranges::any_of(refused, [&](Vec3 other) { return glm::distance(place, other) < Near; });
+  };
+  const auto ask = [&](Spot& spot) {
+    Ask(spot, occasion);
+    if (spot.Worth <= 0) refused.push_back(spot.There.Center);
+  };
   for (float tried = -1, reach = AtFirst; tried < Unlimited; tried = std::exchange(reach, Unlimited))
     for (const NearbyPlace& place : NearbyPlaces(wish, reach)) {
       if (place.Way <= tried || !seen.insert(CellOf(place.Pivot, step)).second) continue;
-      const Spot spot = LookAt(place.Pivot);
-      if (spot.Worth >= Good) Judge(spot, occasion);
-      if (_merit >= Good || HasEnough()) return;
-      if (spot.Worth < Good && spot.Worth > _merit) others.push_back(spot);
+      Spot spot = LookAt(place.Pivot);
+      if (spot.Worth <= _merit || isNearRefused(spot.There.Center)) continue;
+      spot.Number = int(seen.size());
+      while (spot.Worth >= Good && _merit < Good) ask(spot);
+      if (_merit >= Good) return;
+      if (spot.Worth > _merit) spots.push(spot);
     }
-  std::ranges::stable_sort(others, std::greater(), &Spot::Worth);
-  std::vector<Vec3> refused;
-  for (const Spot& spot : others) {
-    if (spot.Worth <= _merit || HasEnough()) return;
-    const auto isNear = [&](Vec3 other) { return glm::distance(spot.There.Center, other) < Near; };
-    if (std::ranges::none_of(refused, isNear) && !Judge(spot, occasion)) refused.push_back(spot.There.Center);
+  while (!spots.empty() && spots.top().Worth > _merit) {
+    Spot best = spots.top();
+    spots.pop();
+    if (best.Next == Spot::IsFree && isNearRefused(best.There.Center)) continue;
+    ask(best);
+    if (best.Worth > _merit) spots.push(best);
   }
 }
 
 std::optional<RestingPlace> Newcomer::FindPlace() {
-  if (!_staysOnFloor) Search(Occasion::LetGo);
-  if (_merit < Perfect - OnToys) Search(Occasion::AmongToys);
-  if (_isDoll && _merit < Perfect - Seated)
-    for (const Ref<Anchor>& seat : Scenes::FindAll<Anchor>()) JudgeSeat(*seat);
+  if (!_handler || !_thing.GetComponent<Collider>()) return {};
+  if (_isDoll)
+    for (const NearbyPlace& seat : NearbyPlaces({.Thing = _thing, .Hand = _start, .Where = PlaceWish::OnSeats}))
+      JudgeSeat(seat.Pivot);
+  Search(Occasion::LetGo);
+  if (_merit < Perfect - (_staysOnFloor ? AmongToys : OnToys)) Search(Occasion::AmongToys);
   return _best;
 }
 }  // namespace

@@ -55,7 +55,7 @@ struct TrayPlaces : testing::Test {
   };
   std::vector<Entry> Items;  // what lies in the trays
   std::mt19937 Chance{1};
-  std::string Kept;  // the profile of a game that starts again
+  std::string Kept;         // the profile of a game that starts again
   double Milliseconds = 0;  // of the frame in which the last thing came out of its tray
 
   void Enter(const char* floor) {

@@ -13,6 +13,7 @@
 #include "game/interaction/dragdrop/ceiling.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/dragdrop/sight.h"
+#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/raycast_helper.h"
 #include "game/interaction/surfaces/carried.h"
@@ -550,7 +551,7 @@ bool DollhouseDragAndDroppable::RestsHere() const {
   constexpr float Here = 0.06f;  // metres
   const Vec3 place = OwnObject().Position();
   const auto handler = GetComponent<InteractionHandler>();
-  const auto below = handler ? handler->FindRestBelow(ApplyDragHeight(place)) : std::nullopt;
+  const auto below = handler ? handler->FindRestBelow(ApplyDragHeight(place), Occasion::Returns) : std::nullopt;
   return below ? glm::distance(below->Position, place) < Here : _collider && ::CanStay(*_collider, place, false);
 }
 

@@ -14,10 +14,10 @@
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/touch/pointer_trigger.h"
+#include "input/event_system.h"
 #include "physics/collider.h"
 #include "render/camera.h"
 #include "render/screen.h"
-#include "scene/scenes.h"
 
 namespace {
 const Vec3 Downwards(0, -1, 0);
@@ -122,15 +122,16 @@ Ref<Collider> HiddenBehind(const Collider& shape, const RayHit& surface, LayerMa
   return hiding;
 }
 
-Sight::Sight() : _eye(Camera::Main()), _canvases(Scenes::FindAll<CanvasRaycaster>()) {
+Sight::Sight() : _eye(Camera::Main()) {
   const auto middle = std::make_shared<PointerEvent>();
   middle->Position = Vec2(Screen::Size()) / 2.0f;
-  std::erase_if(_canvases, [&](const auto& canvas) {
-    if (!canvas->IsActiveAndEnabled() || !canvas->CanSee()) return true;
+  for (const Ref<Raycaster>& raycaster : Raycaster::Enabled()) {
+    const auto canvas = raycaster.As<CanvasRaycaster>();
+    if (!canvas || !canvas->CanSee()) continue;
     std::vector<PointerHit> hits;
     canvas->Raycast(middle, hits);
-    return !hits.empty();  // the curtain of a room that is being opened
-  });
+    if (hits.empty()) _canvases.push_back(canvas);  // else it is the curtain of a room that is being opened
+  }
 }
 
 bool Sight::IsBetweenSides(Vec3 place) const {

@@ -65,9 +65,9 @@ class Finder {
 
   std::vector<NearbyPlace> Find() {
     constexpr float Front = 0.15f, Edge = 0.004f;
-    ConsiderTop(_floor, {_half.x, 0, std::min(_half.z, Front)});
+    if (_wish.Where != PlaceWish::OnSeats) ConsiderTop(_floor, {_half.x, 0, std::min(_half.z, Front)});
     std::array<Ref<Collider>, 256> buffer;
-    if (!HasTag(_wish.Thing, PropTags::FloorBound))
+    if (_wish.Where == PlaceWish::Anywhere && !HasTag(_wish.Thing, PropTags::FloorBound))
       for (const Ref<Collider>& top : Physics::OverlapBox(Room(), buffer, {.Layers = HouseLayers::Surfaces}))
         if (!top->OwnObject().IsBelow(_wish.Thing) && !IsStillComing(top->OwnObject())) {
           const auto board = top->GetComponent<Surface>();
@@ -75,7 +75,7 @@ class Finder {
           if (!isInside || board->HasRoomFor(_wish.Thing))
             ConsiderTop(top->WorldBounds(), isInside ? Vec3(_half.x, 0, _half.z) : Vec3(Edge));
         }
-    if (HasTag(_wish.Thing, CharacterTags::Character)) ConsiderSeats();
+    if (_wish.Where != PlaceWish::OnFloor && HasTag(_wish.Thing, CharacterTags::Character)) ConsiderSeats();
     std::ranges::sort(_places, {}, &NearbyPlace::Way);
     return std::move(_places);
   }

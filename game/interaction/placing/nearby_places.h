@@ -8,8 +8,9 @@
 
 struct PlaceWish {
   const SceneObject& Thing;
-  Vec3 Hand;                    // that held its pivot
-  bool IsLetGo = true;          // else it has only appeared
+  Vec3 Hand;            // that held its pivot
+  bool IsLetGo = true;  // else it has only appeared
+  enum { Anywhere, OnFloor, OnSeats } Where = Anywhere;
   bool SidesFirst = false;      // rather left or right of the hand than before it
   bool MovesToys = false;       // small things make way
   float SitsAbove = Unlimited;  // on a higher top a doll comes to the front edge: few places there differ

@@ -306,8 +306,7 @@ std::optional<RestingPlace> FloorPlacement::Search::FindAgain() {
 }
 
 std::optional<RestingPlace> FloorPlacement::FindRest(const LetGo& thing) const {
-  return thing.OnlyBelow ? Search(*this, thing, Occasion::Returns).WhereItIsHeld()
-                         : Search(*this, thing, Occasion::LetGo).Find();
+  return thing.Here ? Search(*this, thing, *thing.Here).WhereItIsHeld() : Search(*this, thing, Occasion::LetGo).Find();
 }
 
 bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver* const> solvers) {

@@ -72,10 +72,9 @@ std::optional<RestingPlace> InteractionHandler::FindRestOrPile(Vec3 from, Vec3 p
   return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, pile});
 }
 
-std::optional<RestingPlace> InteractionHandler::FindRestBelow(Vec3 from) const {
+std::optional<RestingPlace> InteractionHandler::FindRestBelow(Vec3 from, Occasion when, double patience) const {
   if (!_placementHandler) return {};
-  return _placementHandler->FindRest(
-      {.Thing = OwnObject(), .Solvers = _placementSolvers, .From = from, .OnlyBelow = true});
+  return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, {}, patience, when});
 }
 
 // What a drop at this moment would come to. Hooks, pots and bins show by themselves.
@@ -137,9 +136,9 @@ void InteractionHandler::UpdateInteractions(const SolverInput& input) {
   _visualHandler->SetShadowStatus(false);
 }
 
-void InteractionHandler::DropTo(const RestingPlace& place) {
+void InteractionHandler::DropTo(const RestingPlace& place, bool isSeen) {
   _place = place;
-  SimulateEventSystemDragAndDrop(OwnObject(), true);
+  SimulateEventSystemDragAndDrop(OwnObject(), isSeen);
   _place.reset();
 }
 

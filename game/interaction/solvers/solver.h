@@ -80,10 +80,10 @@ class IPlacementSolver : public ISolver {
 struct LetGo {
   SceneObject& Thing;
   std::span<IPlacementSolver* const> Solvers;
-  Vec3 From;                    // its pivot
-  std::optional<Vec3> Before;   // where it was taken from: it goes back there rather than nowhere
-  double Patience = Unlimited;  // seconds, then the search gives up
-  bool OnlyBelow = false;       // it stays there, seen or not, or nowhere
+  Vec3 From;                       // its pivot
+  std::optional<Vec3> Before;      // where it was taken from: it goes back there rather than nowhere
+  double Patience = Unlimited;     // seconds, then the search gives up
+  std::optional<Occasion> Here{};  // it comes to rest right there, for that reason, or nowhere
 };
 
 // Finds a place nearby for what nobody took.

@@ -27,13 +27,14 @@ void CloneSpawner::OnLoaded(SceneObject& clone) {
     item->SetSpawner(_spawnerParent);
 }
 
-void CloneSpawner::OnPutDown() {
-  const auto landing = _clone ? _clone->GetComponent<Landing>() : nullptr;
+void CloneSpawner::PutDown(SceneObject& clone) {
+  const Ref<SceneObject> thing = clone;  // a bin may take it
+  ThingSpawner::PutDown(clone);
+  const auto landing = thing ? thing->GetComponent<Landing>() : nullptr;
   if (landing) landing->HopFrom(OwnObject().Position());
 }
 
 void CloneSpawner::OnShown(SceneObject& clone, const PointerPtr&) {
-  _clone = clone;
   _readyAt = Time::Now() + _spawnCooldown;
   ObjectSpawned(clone);
 }

@@ -34,7 +34,7 @@ class CloneSpawner : public ThingSpawner {
   void Spawn(const PointerPtr& event, bool isDragged);
   void OnLoaded(SceneObject& clone) override;
   void OnShown(SceneObject& clone, const PointerPtr& finger) override;
-  void OnPutDown() override;
+  void PutDown(SceneObject& clone) override;
   void Author(Authoring& authoring);
 
   Ref<SceneObject> _originTransform, _spawnerParent;
@@ -43,6 +43,5 @@ class CloneSpawner : public ThingSpawner {
   float _spawnCooldown = 0.3f;  // from the end of one spawn to the next
 
   RunningRoutine _delivery;
-  Ref<SceneObject> _clone;
   float _readyAt = 0;
 };

@@ -12,13 +12,10 @@ Routine ThingSpawner::Deliver(ComingThing coming, std::string layerID, PointerPt
   if (!thing) co_return;  // the log knows why
   OnShown(*thing, finger);
   if (!coming.Join(layerID)) co_return;
-  if (!finger->Dragging) {
-    SimulateEventSystemDragAndDrop(thing);
-    OnPutDown();
-    co_return;
-  }
-  HandOver(finger, thing);
+  finger->Dragging ? HandOver(finger, thing) : PutDown(*thing);
 }
+
+void ThingSpawner::PutDown(SceneObject& thing) { SimulateEventSystemDragAndDrop(thing); }
 
 void ThingSpawner::HandOver(const PointerPtr& finger, Ref<SceneObject> thing) {
   if (finger->Pressed) Send<IPointerUp>(finger->Pressed, finger);

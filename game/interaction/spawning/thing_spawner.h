@@ -14,5 +14,5 @@ class ThingSpawner : public Component {
 
   virtual void OnLoaded(SceneObject& thing) {}                           // before it wakes
   virtual void OnShown(SceneObject& thing, const PointerPtr& finger) {}  // before the finger has it
-  virtual void OnPutDown() {}                                            // no finger has it
+  virtual void PutDown(SceneObject& thing);                              // no finger has it
 };
