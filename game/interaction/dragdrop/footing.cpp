@@ -9,7 +9,6 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/carried.h"
 #include "game/scene/proxies/object_proxy.h"
-#include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -32,9 +31,7 @@ class Footing : public Component {
  private:
   void OnDropEnded() {
     _watch.Stop();
-    Vec3 place = OwnObject().Position();
-    if (HasTag(OwnObject(), CharacterTags::Character))  // out of the tray it is in the middle of its hop
-      place = GetComponent<DollhouseDragAndDroppable>()->DropTargetPosition.value_or(place);
+    const Vec3 place = OwnObject().Position();
     if (place != _fellFrom) _watch = StartRoutine(Watch(place));  // else it has found no lower one
   }
 

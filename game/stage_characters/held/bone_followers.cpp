@@ -88,7 +88,7 @@ class CharacterHitboxBehaviour : public BoneFollower {
   void PutAlongBody() {
     constexpr float Thickness = 0.15f;
     constexpr float Leaning = 0.85f;  // the height of its head above its hips, as a share of the way there
-    const Pose pose = OwnObject().WorldPose();
+    const Pose pose = Handler()->CharacterInstance()->Root()->WorldPose();  // hops, and leaves the box in its place
     const Vec3 hips = pose.ToLocal(Bone()->Position());
     const Vec3 spine = Find(_head, "Head_skn") ? pose.ToLocal(_head->Position()) - hips : Vec3();
     const float length = glm::length(spine);
