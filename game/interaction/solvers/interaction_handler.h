@@ -29,7 +29,8 @@ class InteractionHandler : public Component {
   // Moves nothing.
   std::optional<RestingPlace> FindRest(Vec3 from, double patience = Unlimited) const;
   std::optional<RestingPlace> FindRestOrPile(Vec3 from, Vec3 pile) const;  // else it comes to lie on what is there
-  std::optional<RestingPlace> FindRestBelow(Vec3 from, Occasion when, double patience = Unlimited) const;  // right there
+  std::optional<RestingPlace> FindRestBelow(Vec3 from, Occasion when,
+                                            double patience = Unlimited) const;  // right there
   void DropTo(const RestingPlace& place, bool isSeen = true);  // as out of a hand, else it is there at once
 
  protected:
