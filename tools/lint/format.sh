@@ -2,5 +2,5 @@
 # Tells where the C++ files differ from .clang-format; with --fix it formats them.
 mode='--dry-run --Werror'
 [ "$1" != --fix ] || mode=-i
-git ls-files -z --cached --others --exclude-standard '*.h' '*.cpp' |
+find app art assets cmake engine game tests tools \( -name '*.h' -o -name '*.cpp' \) -print0 |
   xargs -0 -n 20 -P "$(nproc)" clang-format $mode
