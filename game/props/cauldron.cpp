@@ -193,7 +193,7 @@ class CauldronMagicReactionState : public CauldronState {
   // A finger has let go the last one just now; else all was found like that.
   bool IsWatched() const {
     const auto thing = _segmentedAnchor->Attachments().back()->Root()->GetComponent<DollhouseDragAndDroppable>();
-    return thing && thing->EventData() && !thing->IsSimulatingStartTouch();
+    return thing && thing->IsMovedByFinger();
   }
 
   void OnBrewed(Ref<CombinationOperation> ended) {

@@ -33,19 +33,21 @@ constexpr PointerTriggerEventFlags operator~(PointerTriggerEventFlags a) {
   return PointerTriggerEventFlags(~int32_t(a));
 }
 
-class PointerTrigger : public Component,
-                       public IPotentialDrag,
-                       public IBeginDrag,
-                       public IDrag,
-                       public IDrop,
-                       public IEndDrag,
-                       public IPointerClick,
-                       public IPointerDown,
-                       public IPointerUp,
-                       public IPointerEnter,
-                       public IPointerExit,
-                       public IScroll,
-                       public IPressLost {
+// Plays every role that a finger has.
+class AllPointerRoles : public Component,
+                        public IPotentialDrag,
+                        public IBeginDrag,
+                        public IDrag,
+                        public IDrop,
+                        public IEndDrag,
+                        public IPointerClick,
+                        public IPointerDown,
+                        public IPointerUp,
+                        public IPointerEnter,
+                        public IPointerExit,
+                        public IScroll {};
+
+class PointerTrigger : public AllPointerRoles, public IPressLost {
   DESCRIBED;
 
  public:

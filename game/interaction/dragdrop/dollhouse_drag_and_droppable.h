@@ -74,6 +74,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool HasNoPlace = false;         // there was none for it when it was let go last, not even where it came from
   bool SimulateStartTouch = true;  // it finds its place when it appears
   bool IsSimulatingStartTouch() const { return _isSimulatingStartTouch; }
+  bool IsMovedByFinger() const { return EventData() && !_isSimulatingStartTouch; }  // until it rests
   bool HasAppeared() const { return _hasAppeared; }      // and found its place: before, it is in nobody's way
   bool WasCancelled() const { return _wasCancelled; }    // since the last drag: somebody else has placed it
   Vec3 PressHitDelta() const { return _pressHitDelta; }  // from where it was taken to its pivot

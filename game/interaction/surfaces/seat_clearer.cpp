@@ -25,7 +25,7 @@ class SeatClearer : public Component {
  private:
   void OnTaken(Ref<IAnchor>, Ref<IAttachment> guest) {
     const auto held = guest->Root()->GetComponent<DollhouseDragAndDroppable>();
-    if (held && held->EventData() && !held->IsSimulatingStartTouch()) StartRoutine(Clear(guest));
+    if (held && held->IsMovedByFinger()) StartRoutine(Clear(guest));
   }
 
   // First the guest sits, or things would find room where it comes to be. Another hand may have let go a cushion there

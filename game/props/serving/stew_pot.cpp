@@ -63,7 +63,7 @@ class PotStew : public ServingSource {
   // By a finger; what was in it when the room was left is only found again.
   static bool IsDropped(const IAttachment& attachment) {
     const auto thing = attachment.Root()->GetComponent<DollhouseDragAndDroppable>();
-    return thing && thing->EventData() && !thing->IsSimulatingStartTouch();
+    return thing && thing->IsMovedByFinger();
   }
 
   // The newest ingredient decides; without any it is water.

@@ -6,20 +6,6 @@
 #include "game/touch/pointer_trigger.h"
 #include "input/roles.h"
 
-// Plays every role that a finger has.
-class AllPointerRoles : public Component,
-                        public IPotentialDrag,
-                        public IBeginDrag,
-                        public IDrag,
-                        public IDrop,
-                        public IEndDrag,
-                        public IPointerClick,
-                        public IPointerDown,
-                        public IPointerUp,
-                        public IPointerEnter,
-                        public IPointerExit,
-                        public IScroll {};
-
 class EventForwarder : public AllPointerRoles {
   DESCRIBED;
 
