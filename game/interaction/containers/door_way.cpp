@@ -1,8 +1,8 @@
 // DoorWay: pushes aside what stands where a door or a drawer moves, to and fro.
 //
 //   "DoorWay": {}  // beside its hinges and its box
-//   "wire": [{ "on": "Container.Opened", "call": "DoorWay.Clear" }, { "on": "Container.Closed", "call": "DoorWay.Clear"
-//   }]
+//   "wire": [{ "on": "Container.Opened", "call": "DoorWay.Clear" },
+//            { "on": "Container.Closed", "call": "DoorWay.Clear" }]
 //
 // Tables and dolls go with all they carry. What lies on other furniture stays.
 #include <algorithm>
