@@ -76,19 +76,17 @@ class CharacterHitboxBehaviour : public BoneFollower {
     const Ref<CharacterHandler>& handler = Handler();
     const auto box = GetComponent<BoxCollider>();
     if (box && _size == Vec3()) _size = box->Size();
-    if (handler && handler->IsSeated() && Bone()) {
-      PutAlongBody();
-    } else {
-      PutUpright();
-    }
+    if (!handler || !handler->IsSeated() || !Bone()) return PutUpright();
+    const Ref<ICharacterInstance> character = handler->CharacterInstance();
+    const Ref<SceneObject> model = character ? character->Root() : nullptr;
+    if (model) PutAlongBody(model->WorldPose());  // which may still hop there: the box does not
   }
   void OnDisabled() override { PutUpright(); }
 
  private:
-  void PutAlongBody() {
+  void PutAlongBody(const Pose& pose) {
     constexpr float Thickness = 0.15f;
     constexpr float Leaning = 0.85f;  // the height of its head above its hips, as a share of the way there
-    const Pose pose = Handler()->CharacterInstance()->Root()->WorldPose();  // hops, and leaves the box in its place
     const Vec3 hips = pose.ToLocal(Bone()->Position());
     const Vec3 spine = Find(_head, "Head_skn") ? pose.ToLocal(_head->Position()) - hips : Vec3();
     const float length = glm::length(spine);
