@@ -38,13 +38,13 @@ class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;
 
  public:
-  void OnCarouselItemTapped(Ref<ICarouselItem> item, const PointerPtr& event) { Spawn(*item, event, _tapSpawnID); }
+  void OnCarouselItemTapped(Ref<ICarouselItem> item, const PointerPtr& event) { Spawn(*item, event); }
   void OnCarouselItemDraggedOut(Ref<ICarouselItem> item, const PointerPtr& event, Ref<VUIDragOut>);
 
  private:
   Routine Lend(AssetRef<Template> tool, std::string id, PointerPtr finger);
   Routine LetGo(Ref<SceneObject> thing, PointerPtr finger);
-  void Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID);
+  void Spawn(ICarouselItem& item, const PointerPtr& finger);
   void OnLoaded(SceneObject& thing) override;
   void OnShown(SceneObject& thing, const PointerPtr& finger) override;
   void PutDown(SceneObject& thing) override;
@@ -79,7 +79,7 @@ static std::optional<Vec3> BehindTile(Ref<SceneObject> tile, float depth = 5.2f)
 
 void CarouselItemHandler::OnCarouselItemDraggedOut(Ref<ICarouselItem> item, const PointerPtr& event, Ref<VUIDragOut>) {
   const auto thing = item->Transform().GetComponent<IDollhouseItem>();
-  if (!thing || !thing->IsTool()) return Spawn(*item, event, _dragSpawnID);
+  if (!thing || !thing->IsTool()) return Spawn(*item, event);
   if (!_lending && !_tool) _lending = StartRoutine(Lend(AssetRef<Template>(thing->AssetGUID()), item->Id(), event));
 }
 
@@ -99,7 +99,7 @@ Routine CarouselItemHandler::Lend(AssetRef<Template> tool, std::string id, Point
   if (!isHeld) Send<IEndDrag>(_tool, finger);
 }
 
-void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger, const std::string& spawnID) {
+void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger) {
   try {
     const auto thing = item.Transform().GetComponent<IDollhouseItem>();
     if (!thing) throw ArgumentError("item", "does not implement IDollhouseItem.");
@@ -108,17 +108,17 @@ void CarouselItemHandler::Spawn(ICarouselItem& item, const PointerPtr& finger, c
     if (thing->IsTool() || !dollhouse || !theatre) return;
     const std::optional<Guid> asset = Guid::Parse(thing->AssetGUID());
     if (!asset) throw ArgumentError("item", "IDollhouseItem AssetGUID is invalid.");
-    const Ref<IStageSpawnPoint> point = theatre->TryGetSpawnPointByID(spawnID);
-    if (!point) throw ArgumentError("spawnID", "There is no place " + spawnID);
-    // A new thing each time, or the only one: its ID is that of its template. Until it has a place it is above the
-    // house, else a plate would take along what lies there.
+    const Ref<IStageSpawnPoint> point = theatre->TryGetSpawnPointByID(_dragSpawnID);
+    if (!point) throw InvalidOperationError("There is no place " + _dragSpawnID);
+    // A new thing each time, or the only one: its ID is that of its template. Nobody sees it until it has a place. A
+    // new one is above the house, else a plate would take along what lies there.
     constexpr float AboveTheHouse = 10;
     const AssetRef<> placeholder(*asset);
     const SpawnSettings place = point->GetSettings();
     ComingThing coming =
         thing->IsInstanced()
             ? ComingThing(placeholder, {{}, place.Position + Vec3(0, AboveTheHouse, 0), place.Rotation})
-            : ComingThing(dollhouse->Spawn({SerializableGuid(*asset), placeholder}, spawnID));
+            : ComingThing(dollhouse->Spawn({SerializableGuid(*asset), placeholder}, _dragSpawnID));
     _tiles[finger] = item.Transform();
     StartRoutine(Deliver(std::move(coming), point->StageLayerID(), finger));
   } catch (const Error& error) {
