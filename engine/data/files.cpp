@@ -334,6 +334,12 @@ DateTime WriteTime(const std::string& path) {
   return DateTime{DateTime::FromUnix(double(about.st_mtim.tv_sec)).Ticks + about.st_mtim.tv_nsec / 100};
 }
 
+bool CanWriteIn(const std::string& folder) {
+  std::error_code ignored;
+  fs::create_directories(folder, ignored);
+  return access((folder + "/").c_str(), W_OK) == 0;
+}
+
 Request<std::optional<Bytes>> ReadAsync(const std::string& path) {
   return Enqueue<std::optional<Bytes>>({.Is = FileQueue::Job::Read, .Path = Clean(path)},
                                        [](FileQueue::Job& job) { return ReadFromDisk(job.Path); });

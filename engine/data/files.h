@@ -47,6 +47,7 @@ void Rename(const std::string& from, const std::string& to);  // within a folder
 void Delete(const std::string& path);                         // a file or a whole tree; none there is fine
 std::vector<std::string> List(const std::string& folder, bool recursive = false);  // files, relative to it, in order
 DateTime WriteTime(const std::string& path);                                       // unset if there is none
+bool CanWriteIn(const std::string& folder);  // which it makes; false: another account's, or a disk that is only read
 
 Request<std::optional<Bytes>> ReadAsync(const std::string& path);
 Request<> WriteAsync(const std::string& path, Bytes data,

@@ -1,11 +1,10 @@
 // What stands before a door or a drawer when that opens.
 #include <gmock/gmock.h>
 
-#include <random>
-
 #include "game/interaction/containers/container.h"
 #include "game/interaction/solvers/placement_lock_service.h"
 #include "tests/screens/empty_hall.h"
+#include "tests/screens/strewn_toys.h"
 
 using ::testing::IsEmpty;
 
@@ -56,23 +55,12 @@ TEST(Doors, PushAsideWhatStandsBeforeThem) {
 
 // Where there is no other place, things come to lie on one another.
 TEST(Doors, FindRoomToOpenAlsoInAFullKitchen) {
-  constexpr float Middle = -4, Half = 1.7f;
+  constexpr float Middle = -4;
   constexpr int Toys = 44;
   PackedGame game({.StartScene = "MainFloor"});
   Scenes::FindAll<TrackedDolly>()[0]->Position = 0;
   PackedGame::Frames(60);
-  std::mt19937 chance(2);
-  const auto within = [&](float low, float high) { return glm::mix(low, high, float(chance() % 1000) / 1000); };
-  const char* toys[] = {
-      "toys/toy_car",         "toys/star_block", "mug/mug",     "toys/toy_robot", "fruit/apple",
-      "books/book_pile",      "toys/drum",       "teddy/teddy", "pans/pot",       "cushions/heart_cushion",
-      "small_furniture/chair"};
-  for (int i = 0; i < Toys; ++i) {
-    const Vec3 place(Middle + within(-Half, Half), 0.02f, within(0.15f, 1.65f));
-    PackedGame::Put(std::string("props/") + toys[size_t(i) % std::size(toys)], place).GetComponent<Thing>()->Settle();
-    PackedGame::Frames(2, 1 / 30.0f);
-  }
-  PackedGame::Frames(30, 1 / 30.0f);
+  StrewToys({.Middle = Middle, .Count = Toys, .Seed = 2, .More = {"small_furniture/chair"}});
   const std::vector<Ref<Thing>> things = Scenes::FindAll<Thing>();
   for (const Ref<Container>& door : Scenes::FindAll<Container>()) {
     const bool isInKitchen = std::abs(door->OwnObject().Position().x - Middle) < 2;

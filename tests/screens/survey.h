@@ -5,7 +5,6 @@
 #include <ctime>
 #include <fstream>
 #include <iomanip>
-#include <random>
 #include <sstream>
 #include <utility>
 #include <vector>
@@ -14,6 +13,7 @@
 #include "scene/scenes.h"
 #include "tests/screens/lying.h"
 #include "tests/screens/packed_game.h"
+#include "tests/screens/strewn_toys.h"
 
 class Survey {
  public:
@@ -24,7 +24,12 @@ class Survey {
       : _middle(middle), _lines(std::string(std::getenv("LANDINGS")) + '/' + room + ".tsv") {
     for (const Ref<ElevatorGates>& gates : Scenes::FindAll<ElevatorGates>())  // or the view would go with a doll
       for (const Ref<Component>& part : gates->OwnObject().GetComponents<Component>()) part->SetEnabled(false);
-    if (const char* crowd = std::getenv("CROWD")) Strew(std::atoi(crowd));
+    const char *crowd = std::getenv("CROWD"), *seed = std::getenv("SEED");
+    if (crowd)
+      StrewToys({.Middle = middle,
+                 .Count = std::atoi(crowd),
+                 .Seed = seed ? unsigned(std::atoi(seed)) : 7,
+                 .Free = {-0.35f, 0, 0.9f, 0.7f}});  // there drops are taken up
     for (const Ref<Thing>& toy : Scenes::FindAll<Thing>()) _toys.emplace_back(toy, toy->OwnObject().Position());
   }
 
@@ -61,22 +66,6 @@ class Survey {
   }
 
  private:
-  void Strew(int count) const {
-    const char* toys[] = {"toys/toy_car",    "toys/star_block", "mug/mug",     "toys/toy_robot",         "fruit/apple",
-                          "books/book_pile", "toys/drum",       "teddy/teddy", "cushions/heart_cushion", "pans/pot"};
-    const char* seed = std::getenv("SEED");
-    std::mt19937 chance(seed ? unsigned(std::atoi(seed)) : 7);
-    const auto within = [&](float low, float high) { return glm::mix(low, high, float(chance() % 1000) / 1000); };
-    for (int i = 0; i < count; ++i) {
-      const float across = within(-1.7f, 1.7f), depth = within(0.15f, 1.65f);
-      if (std::abs(across - 0.1f) < 0.45f && depth < 0.7f) continue;  // there drops are taken up
-      const std::string toy = std::string("props/") + toys[size_t(i) % std::size(toys)];
-      PackedGame::Put(toy, {_middle + across, 0.02f, depth}).GetComponent<Thing>()->Settle();
-      PackedGame::Frames(2, Frame);
-    }
-    PackedGame::Frames(30, Frame);
-  }
-
   float _middle;
   std::ofstream _lines;
   std::vector<std::pair<Ref<Thing>, Vec3>> _toys;  // with their places

@@ -1,9 +1,5 @@
 #include "game/ui/flow/flow_initializer.h"
 
-#include <unistd.h>
-
-#include <filesystem>
-
 #include "data/files.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
@@ -30,16 +26,7 @@ TYPE(FlowPostInitializationAction, "Vantor.Flow.Initialization.FlowPostInitializ
   type.Base<ScriptableAction>();
 }
 
-namespace {
-std::string Translated(const std::string& key) { return TranslatedText(key, key); }
-
-// A disk that is only read, or another account's folder, has free space as well.
-bool CanBeWritten(const std::string& folder) {
-  std::error_code ignored;
-  std::filesystem::create_directories(folder, ignored);
-  return access((folder + "/").c_str(), W_OK) == 0;
-}
-}  // namespace
+static std::string Translated(const std::string& key) { return TranslatedText(key, key); }
 
 void FlowInitializer::InitializeModule() {
   const FlowSettings& settings = Settings();
@@ -56,7 +43,7 @@ void FlowInitializer::InitializeModule() {
   const std::string folder = Files::Path(Folder::Persistent);
   if (AvailableFreeSpace() < settings.RequiredFreeSpace)
     ShowStorageDialog(Translated(settings.StorageErrorMessageKey));
-  else if (!CanBeWritten(folder))
+  else if (!Files::CanWriteIn(folder))
     ShowStorageDialog(Translated("FOLDER_NOT_WRITABLE") + "\n" + folder);
   else
     OnSuccess();

@@ -4,9 +4,9 @@
 // and below.
 //
 //   "NarrowScreenView": { "Narrowest": [4, 3], "KeepsLowerEdge": true }       // all that is more lies above: a sky
-//   "NarrowScreenView": { "Rise": 0.4 }       // metres that the camera rises where twice the height is seen: who
-//   stands
-//                                             // at the lower edge stays near it
+//   "NarrowScreenView": { "Rise": 0.4 }
+//
+// Where twice the height is seen, the camera is so many metres higher: who stands at the lower edge stays near it.
 #include "object/maths.h"
 #include "scene/component.h"
 
