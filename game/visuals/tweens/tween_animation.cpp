@@ -12,12 +12,17 @@ TYPE(BaseTweenAnimation, "Vantor.Game.Tweening.BaseTweenAnimation") {
   type.Method("Finish", &BaseTweenAnimation::Finish);
 }
 
+void BaseTweenAnimation::OnWake() {
+  if (_transform) _home = _transform->LocalPose();
+}
+
 void BaseTweenAnimation::Do() {
   if (!IsActiveAndEnabled()) return;
   if (_animation.IsPlaying()) return OnCalledAgain(Target());
   for (const Ref<BaseTweenAnimation>& other : OwnObject().GetComponents<BaseTweenAnimation>())
     if (other->_transform == _transform) other->Finish();
   LetOffBelow(Target());
+  if (IsAway()) return OnCalledAgain(Target());
   TakeAlong();
   _animation = DoAnimation(Target()).EachStep({this, &BaseTweenAnimation::MovePassengers});
   MovePassengers();
@@ -31,6 +36,14 @@ void BaseTweenAnimation::Finish() {
 void BaseTweenAnimation::Move(Ref<SceneObject> target) {
   Finish();
   _transform = target;
+  _home.reset();
+}
+
+bool BaseTweenAnimation::IsAway() const {
+  constexpr float Near = 0.001f, Straight = 0.5f;  // metres and degrees
+  if (!_home) return false;
+  const Pose& now = Target().LocalPose();
+  return glm::distance(now.Position, _home->Position) > Near || AngleBetween(now.Rotation, _home->Rotation) > Straight;
 }
 
 // By itself, by another one that moves the same object, or by what lies between: that one will put it back.
@@ -56,7 +69,7 @@ void BaseTweenAnimation::TakeAlong() {
                           });
     if (isWithIt || &model == &other->OwnObject() || other->IsMovedAbove(OwnObject())) continue;
     LetOffBelow(model);
-    _passengers.push_back({model, model.LocalPose()});
+    if (!other->IsAway()) _passengers.push_back({model, model.LocalPose()});
   }
 }
 
