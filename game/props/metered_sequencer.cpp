@@ -58,10 +58,11 @@ void MeteredSequencer::Tint(Color color) {
     if (_vfx[i].RecolorVfx) _streams[i].Tint(color);
 }
 
-// What is still to come runs past.
-void MeteredSequencer::LoseTarget() {
-  _target = {};
-  if (_isDispensing) SetFlowing(true);
+// What is still to come runs into it, or past.
+void MeteredSequencer::ChangeTarget(Ref<ILiquidVessel> target) {
+  if (!_isDispensing) return;
+  _target = target;
+  SetFlowing(true);
 }
 
 void MeteredSequencer::OnUpdate() {

@@ -15,7 +15,7 @@ class MeteredSequencer : public LiquidDispenserSequencer {
   void StartDispensingSequence(const Liquid& liquid, Ref<ILiquidVessel> target) override;
   void StopDispensingSequence() override { _isFilling = false; }
   void UpdateDispensingSequence(const Liquid& liquid) override;
-  void LoseTarget() override;
+  void ChangeTarget(Ref<ILiquidVessel> target) override;
 
  protected:
   void OnWake() override;

@@ -24,10 +24,11 @@ class BasicLiquidDispenserSequencer : public LiquidDispenserSequencer {
   }
   void StopDispensingSequence() override {}  // it always runs to its end
   void UpdateDispensingSequence(const Liquid&) override {}
-  void LoseTarget() override {
-    if (!_isFilling || !_target) return;
-    _target = {};
-    Show(_emptyVfx, _liquid);  // the rest runs past
+  void ChangeTarget(Ref<ILiquidVessel> target) override {
+    if (!_isFilling) return;
+    _target = target;
+    if (!target) return Show(_emptyVfx, _liquid);  // the rest runs past
+    if (_emptyVfx) _emptyVfx->Stop();
   }
 
  protected:

@@ -59,8 +59,8 @@ void LiquidDispenser::ProcessIngredient(IIngredient& ingredient) {
 
 void LiquidDispenser::SetTarget(Ref<ILiquidVessel> target) {
   if (target == _target) return;
-  if (_target && _sequencer) _sequencer->LoseTarget();
   _target = target;
+  if (_sequencer) _sequencer->ChangeTarget(target);
 }
 
 bool LiquidDispenser::CanDispense() const { return IsEnabled() && HasLiquid() && _sequencer; }

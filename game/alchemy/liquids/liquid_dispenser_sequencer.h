@@ -12,5 +12,5 @@ class LiquidDispenserSequencer : public Component {
   virtual void StartDispensingSequence(const Liquid& liquid, Ref<ILiquidVessel> target) = 0;  // target: may be none
   virtual void StopDispensingSequence() = 0;
   virtual void UpdateDispensingSequence(const Liquid& liquid) = 0;  // the dispenser has got another one
-  virtual void LoseTarget() {}                                      // the vessel was taken away: it gets no more
+  virtual void ChangeTarget(Ref<ILiquidVessel> target) {}           // a vessel came or was taken away: then it is none
 };

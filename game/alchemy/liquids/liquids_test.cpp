@@ -173,17 +173,20 @@ TEST_F(LiquidsTest, ATapPoursItsMeasureAndAJugWhileItIsHeldThere) {
   }
 }
 
-TEST_F(LiquidsTest, ACupThatIsTakenFromTheTapFillsNoFurther) {
-  LiquidVessel& cup = Put(1);
+TEST_F(LiquidsTest, ACupThatIsTakenFromTheTapFillsNoFurtherAndTheNextOneGetsTheRest) {
+  LiquidVessel &cup = Put(1), &next = Put(1);
   const auto tap = PutObject("Tap", R"({ "components": { "BasicLiquidDispenserSequencer": { "FillAmount": 0.5 } } })")
                        .GetComponent<LiquidDispenserSequencer>();
   tap->StartDispensingSequence(Of("Cola"), cup);
   GameRun::Frames(16, 0.05f);
-  tap->LoseTarget();
+  tap->ChangeTarget({});
   const float taken = cup.FillAmount();
+  GameRun::Frames(4, 0.05f);
+  tap->ChangeTarget(next);
   GameRun::Frames(60, 0.05f);
   EXPECT_GT(taken, 0.2f);
   EXPECT_LT(cup.FillAmount(), 0.3f);
+  EXPECT_THAT(next.FillAmount(), FloatNear(0.19f, 0.02f));
 }
 
 // Houses in use have taps in which a carrot was lost: water comes again.
@@ -227,10 +230,13 @@ TEST_F(LiquidsTest, AMachineMetersWhatItPours) {
   GameRun::Frames(40, 0.05f);
   sequencer.StopDispensingSequence();
   EXPECT_THAT(cup.FillAmount(), FloatNear(0.7f, 0.02f));
-  sequencer.LoseTarget();  // the rest runs past
+  sequencer.ChangeTarget({});  // what comes now runs past
+  GameRun::Frames(12, 0.05f);
+  EXPECT_THAT(cup.FillAmount(), FloatNear(0.7f, 0.02f));
+  sequencer.ChangeTarget(cup);
   GameRun::Frames(30, 0.05f);
   EXPECT_EQ(ended, 2);
-  EXPECT_THAT(cup.FillAmount(), FloatNear(0.7f, 0.02f));
+  EXPECT_THAT(cup.FillAmount(), FloatNear(0.85f, 0.02f));
 }
 
 TEST_F(LiquidsTest, ADrinkSlopsWhenItIsCarriedFastAndLiesCalmThreeSecondsLater) {
