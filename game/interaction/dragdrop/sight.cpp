@@ -191,7 +191,7 @@ struct Doll {
 };
 
 Bounds FaceOfUpright(const Bounds& body) {
-  return {body.Center + Vec3(0, body.Extents.y / 2, 0), body.Extents * Vec3(0.7f, 0.25f, 1)};
+  return {body.Center + Vec3(0, body.Extents.y * 0.35f, 0), body.Extents * Vec3(0.7f, 0.35f, 1)};
 }
 
 // Of whoever lies, that is the end where the head is: one may well stand before the cover. It reaches
@@ -251,10 +251,11 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
   if (!camera) return true;
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
   const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
+  const bool isFurniture = HasTag(shape.OwnObject(), PropTags::FloorBound);  // stays where a child puts it
   const Bounds there{place + Vec3(0, half.y, 0), half};
   return std::ranges::none_of(DollsAround(shape.OwnObject(), place), [&](const Doll& doll) {
-    if (!isDoll) return IsBehind(doll.Body, there, eye);
-    return Hides(there, doll.Face, eye) || Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye);
+    if (!isFurniture && Hides(there, doll.Face, eye)) return true;
+    return isDoll ? Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye) : IsBehind(doll.Body, there, eye);
   });
 }
 

@@ -36,7 +36,7 @@ class Sight {
 bool Crosses(const Bounds& box, Vec3 from, Vec3 to);     // does that line?
 bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from the eye
 
-// No doll hides a thing that stands there. Of two dolls both faces are seen.
+// No doll hides a thing that stands there, and no balloon her face. Of two dolls both faces are seen.
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place);
 
 // Where a held thing is that a curtain or a lamp under the ceiling would hide, or a doll whose face they would: before
