@@ -58,15 +58,11 @@ void DecalsState::ShowFreePlaces(bool areShown) {
   }
 }
 
-// The doll turns round for one on its back. Which side a sleeve's is on says the cloth, not the place.
 void DecalsState::OnSelected(Cell cell) {
   const ClothingDesignerClothingBuilder& builder = *Context.ClothingBuilder;
-  const int slot = _cursor.Choose(builder.DecalCapacity(), IsEmptyChoice(cell->ID()),
-                                  [&](int index) { return builder.IsDefaultDecal(index); });
-  if (slot < 0) return;
-  constexpr float Before = 0.5f;
-  if (const std::optional<Vec3> place = builder.WhereIsDecal(slot, Before)) Context.UI->Rotator()->TurnTowards(*place);
-  Sew(slot, cell->ID());
+  _changed = _cursor.Choose(builder.DecalCapacity(), IsEmptyChoice(cell->ID()),
+                            [&](int index) { return builder.IsDefaultDecal(index); });
+  if (_changed >= 0) Sew(_changed, cell->ID());
 }
 
 bool DecalsState::Sew(int slot, const std::string& id) const {
@@ -79,7 +75,12 @@ bool DecalsState::Sew(int slot, const std::string& id) const {
   return true;
 }
 
+// The doll turns round for one on its back. Which side a sleeve's is on says the cloth, not the place.
 void DecalsState::OnConfirmed(bool isErased) {
+  constexpr float Before = 0.5f;
+  const Ref<ClothingDesignerClothingBuilder> builder = Context.ClothingBuilder;
+  if (const auto place = builder ? builder->WhereIsDecal(_changed, Before) : std::nullopt)
+    Context.UI->Rotator()->TurnTowards(*place);
   if (!isErased) _shouldSpin = false;
   using Clip = ClothingDesignerAudioManager::ClipId;
   Context.AudioManager->PlayClip(isErased ? Clip::CustomizationRemoved : Clip::DecalApplied);
@@ -106,7 +107,7 @@ CustomizationState::Receiver DecalsState::FindReceiver(const ClothingDesignerCar
   const ClothingDesignerDecal* worn = slot < 0 ? nullptr : builder->TryGetDecal(slot);
   if (!worn) return nullptr;
   return std::make_shared<GarmentPart>(
-      slot, [=, this, id = cell.ID()] { return Sew(slot, id); },
+      slot, [=, this, id = cell.ID()] { return Sew(_changed = slot, id); },
       [=, before = *worn] {
         if (builder) builder->SetDecal(slot, before);
       });

@@ -33,5 +33,6 @@ class DecalsState : public CustomizationState {
 
   Ref<ClothingDesignerDecalsUI> _tray;
   SlotCursor _cursor;
+  int _changed = -1;        // the place of the last sticker
   bool _shouldSpin = true;  // once, for a child to see all places, who has not found one yet
 };
