@@ -4,6 +4,7 @@
 #include "authored/authoring.h"
 #include "game/audio_video/service/audio_service.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/regions/stage_regions.h"
 #include "game/scene/composites/state_toggle.h"
 #include "game/ui/flow/loading_screens_service.h"
 #include "object/error.h"
@@ -19,6 +20,7 @@ TYPE(BoltessaMusicPlayer, "Vantor.VIX.Content.BoltessaDanceActivity.BoltessaMusi
   type.Field("StateToggle", &BoltessaMusicPlayer::_stateToggle);
   type.Field("MuteSnapshotName", &BoltessaMusicPlayer::_muteSnapshotName);
   type.Field("Tracks", &BoltessaMusicPlayer::_tracks);
+  type.Field("Room", &BoltessaMusicPlayer::_room);
   type.Authoring(&BoltessaMusicPlayer::Author);
 }
 
@@ -36,6 +38,8 @@ void BoltessaMusicPlayer::OnEnabled() {
   if (_stateToggle) _stateToggle->StateChanged.Add(this, &BoltessaMusicPlayer::OnStateChanged);
   if (const auto screens = CoreServices::Get<ILoadingScreensService>())
     screens->LoadingScreenShowStarted.Add(this, &BoltessaMusicPlayer::OnLoadingScreenShowStarted);
+  if (const auto regions = CoreServices::Get<StageRegions>())
+    regions->ActiveRoomChanged.Add(this, &BoltessaMusicPlayer::OnRoomChanged);
   for (const Track& track : _tracks)
     if (track.Audio) track.Audio->Play(_audioSourceTemplate);
   Select();  // in the frame of their start, or all would be heard at once
@@ -45,20 +49,34 @@ void BoltessaMusicPlayer::OnDisabled() {
   if (_stateToggle) _stateToggle->StateChanged.Remove(this, &BoltessaMusicPlayer::OnStateChanged);
   if (const auto screens = CoreServices::Get<ILoadingScreensService>())
     screens->LoadingScreenShowStarted.Remove(this, &BoltessaMusicPlayer::OnLoadingScreenShowStarted);
-  SetSnapshot(_muteSnapshotName);
+  if (const auto regions = CoreServices::Get<StageRegions>())
+    regions->ActiveRoomChanged.Remove(this, &BoltessaMusicPlayer::OnRoomChanged);
+  SetSnapshot(_muteSnapshotName, 0);
   StopTracks();
 }
 
-void BoltessaMusicPlayer::Select() {
-  SetSnapshot(_muteSnapshotName);
+void BoltessaMusicPlayer::Select(float fadeDuration) {
+  SetSnapshot(_muteSnapshotName, fadeDuration);
   const int state = _stateToggle ? _stateToggle->CurrentStateIndex() : -1;
   if (state < 0) return;  // it has not woken yet
   if (state >= TrackCount()) throw RangeError("state", "Music state index out of range of tracks array.");
-  SetSnapshot(_tracks[size_t(state)].SnapshotName);
+  if (IsRoomActive()) SetSnapshot(_tracks[size_t(state)].SnapshotName, fadeDuration);
 }
 
-void BoltessaMusicPlayer::SetSnapshot(const std::string& name) {
-  if (const auto audio = CoreServices::Get<IAudioService>()) audio->SetSnapshot(name, 0);
+// The dance floor is there as soon as the child is next door.
+bool BoltessaMusicPlayer::IsRoomActive() const {
+  const auto regions = CoreServices::Get<StageRegions>();
+  return _room == Tag() || !regions || regions->ActiveRoom() == _room;
+}
+
+// Whoever comes in through the map hears the song at once.
+void BoltessaMusicPlayer::OnRoomChanged(const Tag& from, const Tag&) {
+  constexpr float FadeSeconds = 0.5f;
+  Select(from == Tag() ? 0 : FadeSeconds);
+}
+
+void BoltessaMusicPlayer::SetSnapshot(const std::string& name, float fadeDuration) {
+  if (const auto audio = CoreServices::Get<IAudioService>()) audio->SetSnapshot(name, fadeDuration);
 }
 
 void BoltessaMusicPlayer::StopTracks() {

@@ -2,7 +2,7 @@
 // BoltessaMusicPlayer: the songs of a dance floor. All run side by side from the start, and a StateToggle says which
 // one is heard: a switch never begins anything anew.
 //
-//   "BoltessaMusicPlayer": { "StateToggle": "Note/StateToggle", "Tracks": [
+//   "BoltessaMusicPlayer": { "StateToggle": "Note/StateToggle", "Room": "RegionCorridor_DormRoom", "Tracks": [
 //     { "SnapshotName": "BoltessaMute" },                                              // off: the room's own music
 //     { "Audio": "music/dance/glitter_ball_track", "SnapshotName": "GlitterBall" }] }  // the mixer has a group for it
 #include <optional>
@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "game/audio_video/sounds/audio_asset.h"
+#include "game/scene/tags/tag.h"
 #include "scene/component.h"
 
 class Authoring;
@@ -37,10 +38,12 @@ class BoltessaMusicPlayer : public Component {
   void OnDisabled() override;
 
  private:
-  void Select();
-  void SetSnapshot(const std::string& name);
+  void Select(float fadeDuration = 0);
+  bool IsRoomActive() const;
+  void SetSnapshot(const std::string& name, float fadeDuration);
   void StopTracks();
   void OnStateChanged(Ref<ToggleState>) { Select(); }
+  void OnRoomChanged(const Tag& from, const Tag& to);
   void OnLoadingScreenShowStarted(Ref<ILoadingScreen>) { StopTracks(); }
   void Author(Authoring& authoring);
 
@@ -48,4 +51,5 @@ class BoltessaMusicPlayer : public Component {
   Ref<StateToggle> _stateToggle;
   std::string _muteSnapshotName = "BoltessaMute";
   std::vector<Track> _tracks;  // in the order of the toggle's states
+  Tag _room;                   // where they are heard; without a name: everywhere
 };
