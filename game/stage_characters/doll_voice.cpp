@@ -29,11 +29,14 @@ void DollVoice::GetReadyToSay(const std::string& line) { StartRoutine(Learn(line
 
 void DollVoice::Say(const std::string& line, VoiceManner manner) {
   constexpr float AsideVolume = 0.45f;  // 7 dB
+  constexpr float GreetingTime = 0.8f;
   if (!MaySay(manner)) return;
+  const auto late = std::ranges::find(_lateLines, line, &LateLine::Line);
+  // A break that is under way leaves the greeting of another tap alone.
+  if (manner == VoiceManner::Answering && late == _lateLines.end() && Time::Now() - _tappedAt < GreetingTime) return;
   ++_count;
   _later.Stop();
   const float volume = manner == VoiceManner::Aside ? AsideVolume : 1;
-  const auto late = std::ranges::find(_lateLines, line, &LateLine::Line);
   const auto known = _sounds.find(line);
   if (late == _lateLines.end() && known != _sounds.end()) return SayNow(known->second, volume);
   _later = StartRoutine(SayLater(line, volume, late == _lateLines.end() ? 0 : late->Seconds));
