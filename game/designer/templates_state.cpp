@@ -129,7 +129,7 @@ void TemplatesState::StartBuilder() {
   Context.ClothingBuilder = builder;
   Context.HasBegun = true;
   const std::shared_ptr<const BegunDesign> begun = std::exchange(Context.Begun, nullptr);
-  if (begun && begun->Cut() == Context.Template->ID) begun->PutOnto(builder);
+  if (begun && begun->Character() == Context.Character && begun->Cut() == Context.Template->ID) begun->PutOnto(builder);
   for (auto* changed : {&builder.ColorChanged, &builder.PatternChanged, &builder.DecalChanged})
     changed->Add(this, [this](Ref<ClothingDesignerClothingBuilder>, int) { Context.GarmentChanged(); });
   Context.GarmentChanged();
