@@ -57,10 +57,12 @@ class CharacterHoverSolver : public CharacterSolverMakeup {
 
  private:
   void SetTickled(const Ref<CharacterHandler>& character) {
-    if (character == _tickled) return;
-    if (_tickled) _tickled->OnHoverEnd();
-    _tickled = character;
-    if (_tickled) _tickled->OnHoverStart(_reaction);
+    if (character != _tickled) {
+      if (_tickled) _tickled->OnHoverEnd();
+      _tickled = character;
+    }
+    // Who is busy with an apple feels it afterwards.
+    if (_tickled && _tickled->StateName() != "CharacterPropHoverState") _tickled->OnHoverStart(_reaction);
   }
   Handle<CharacterHoverReactionData> _reaction;
   Ref<CharacterHandler> _tickled;
