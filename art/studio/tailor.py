@@ -95,10 +95,16 @@ def add_sleeves(garment, cloth, band, rows):
     if not rows:
         return
     cuff = banded(cloth, rows[-1][0] - .012, rows[-1][0] + .030, band)
+    seen = max(.015, 2 * rows[-1][1])                                # metres of the arm inside of a wide sleeve
     for name, side in SIDES:
-        garment.wrap(lambda p, side=side: arm(p, side), along_arm(side, .015), along_arm(side, .2), rows, cuff,
-                     sides=16, folds=.002, part=f"{name}_sleeve")
-    garment.cover(in_the_armpits)
+        garment.wrap(lambda p, side=side: arm_without_thumb(p, side), along_arm(side, .015), along_arm(side, .2), rows, cuff,
+                     sides=16, folds=.002, hides=(.03, seen), part=f"{name}_sleeve")
+    garment.cover(lambda p: in_the_armpits(p) & (np.abs(p[:, 0]) < .094 + .79 * (rows[-1][0] - seen)))
+
+
+def arm_without_thumb(p, side):
+    """Its back, in front too: a thumb would pull a point out of each cuff."""
+    return arm(np.column_stack([p[:, 0], np.abs(p[:, 1]), p[:, 2]]), side)
 
 
 def in_the_armpits(p):
