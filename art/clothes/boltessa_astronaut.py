@@ -23,7 +23,7 @@ def space_jacket():
 def space_trousers():
     piece = trousers("SpaceTrousers", dyed(WHITE), ORANGE, legs=SEGMENTED)
     for part, _ in SIDES:
-        roll(piece, f"{part}_leg", ORANGE, .084, .020, .018)
+        roll(piece, f"{part}_leg", ORANGE, .058, .020, .018)
     return piece
 
 

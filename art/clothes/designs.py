@@ -5,13 +5,15 @@ from studio.colours import rgb
 from studio.designs import DYES, design
 from studio import tailor
 from studio.trimmings import roll
+from screens.patterns import hearts, stars, zigzag
 
 FIRST, SECOND, THIRD, FOURTH = DYES                    # as taps dye them
 LARGE, MIDDLE, SMALL = .115, .100, .070                # stickers
 BEHIND = 145                                           # beside the tail
 HEM = .042                                             # wide enough for a finger
 CHEST_AND_BACK = {"trunk": [(1, 0, .130, LARGE), (4, 180, .130, LARGE)]}
-KNEES = {"left_leg": [(2, 0, .047, SMALL)], "right_leg": [(3, 0, .047, SMALL)]}
+THIGH = .072, .060                                     # a doll stands with its legs apart, which makes them longer
+ON_LEGS = [(2, 48, .058, THIGH), (3, -48, .058, THIGH), (4, BEHIND, .105, SMALL)]         # between boots and belly
 
 
 def hemmed(colour, hem=None):
@@ -33,11 +35,7 @@ def on_sleeves(height):
     return {"left_sleeve": [(2, 0, height, SMALL)], "right_sleeve": [(3, 0, height, SMALL)]}
 
 
-def legs(cloth):
-    return {"left_leg": cloth, "right_leg": cloth}
-
-
-@design
+@design(shown=["#E2637F", "#F9D3DA", "#FFF6EA", "#FFF6EA"], printed=hearts)
 def dress():
     skirt = banded(dyed(FIRST), 0, HEM, FOURTH)
     return tailor.dress("Dress", dyed(FIRST), FIRST, cloths={
@@ -46,25 +44,25 @@ def dress():
         stickers={"trunk": [(1, 0, .285, MIDDLE), (2, 0, .118, LARGE), (3, BEHIND, .118, LARGE)]})
 
 
-@design
+@design(shown=["#4A7DB5", "#5F95CC", "#F4C24B"])
 def dungarees():
     bib = with_stickers(dyed(SECOND), [(1, 0, -.004, .084)])
     sewn_over = Cloth(dyed(SECOND).dye, lambda flat: flat[:, 0] == flat[:, 0])
-    return tailor.dungarees("Dungarees", dyed(FIRST), SECOND, dyed(THIRD), sewn_over, cloths={
-        "bib": bib, "hips": dyed(FIRST), **legs(hemmed(FIRST)), **sleeves(cuffed(THIRD, tailor.SHORT))},
-        stickers={**KNEES, "hips": [(4, BEHIND, .052, SMALL)]})
+    return tailor.dungarees("Dungarees", dyed(FIRST), SECOND, dyed(THIRD), sewn_over, pictured=tailor.with_long_legs, cloths={
+        "bib": bib, "trousers": hemmed(FIRST), **sleeves(cuffed(THIRD, tailor.SHORT))},
+        stickers={"trousers": ON_LEGS})
 
 
-@design
+@design(shown=["#D2453F", "#D2453F", "#FFF3DF"], printed=zigzag)
 def jumper():
-    piece = tailor.top("Jumper", dyed(FIRST), THIRD, tailor.LONG, cloths={
+    piece = tailor.top("Jumper", dyed(FIRST), THIRD, tailor.LONG, pictured=tailor.with_long_sleeves, cloths={
         "trunk": hemmed(FIRST, THIRD), **sleeves(cuffed(SECOND, tailor.LONG, THIRD))},
         stickers={**CHEST_AND_BACK, **on_sleeves(.085)})
     roll(piece, "trunk", THIRD, .232, .034, .012)
     return piece
 
 
-@design
+@design(shown=["#F6BE3B", "#EE8A3C"], printed=stars)
 def t_shirt():
     piece = tailor.top("TShirt", dyed(FIRST), FIRST, cloths={
         "trunk": hemmed(FIRST), **sleeves(cuffed(SECOND, tailor.SHORT))},
@@ -73,23 +71,14 @@ def t_shirt():
     return piece
 
 
-def halved(left, right):
-    """Round the hips, or below them: each half in the dye of its leg, so that they don't look like pants over the legs."""
-    def dye(flat):
-        x = flat[:, 0]
-        return np.where(((x > 0) & (x < np.ptp(x) / 2))[:, None], rgb(left), rgb(right))
-    return Cloth(dye)
-
-
-@design
+@design(shown=["#4A7DB5", "#4A7DB5"])
 def trousers():
-    over_the_legs = [(0, .014), (.012, .017), (.035, .014), (.060, .010)]
-    return tailor.trousers("Trousers", dyed(FIRST), FIRST, seat=over_the_legs, cloths={
-        "hips": halved(FIRST, SECOND), "left_leg": hemmed(FIRST), "right_leg": hemmed(SECOND)},
-        stickers={"left_leg": [(1, 0, .047, SMALL)], "right_leg": [(2, 0, .047, SMALL)], "hips": [(3, BEHIND, .042, SMALL)]})
+    halves = Cloth(lambda flat: np.where(flat[:, :1] > 0, rgb(FIRST), rgb(SECOND)), hemmed(FIRST).stitched)
+    return tailor.trousers("Trousers", dyed(FIRST), FIRST, cloths={"trousers": halves},
+                           stickers={"trousers": [(number - 1, *place) for number, *place in ON_LEGS]})
 
 
-@design
+@design(shown=["#8A6CC0", "#F4C24B"])
 def skirt():
     return tailor.skirt("Skirt", dyed(FIRST), FIRST, length=.188, folds=.012, cloths={"skirt": hemmed(FIRST, SECOND)},
                         stickers={"skirt": [(1, 0, .097, MIDDLE), (2, BEHIND, .097, MIDDLE)]})

@@ -42,6 +42,8 @@ def _nowhere(flat):
 # number of the place for one, from 1 on.
 Cloth = namedtuple("Cloth", "dye stitched stickers", defaults=[_nowhere, _nowhere])
 THREAD = "#FFF7EA"
+HALF_ROUND = .50              # metres of cloth round one leg or one half of the hips
+SEWN_ON = .75                 # openness of trimmings: they are small, and would be nothing but creases
 
 
 def printed(picture, metres):
@@ -189,6 +191,7 @@ class Garment:
         pleats: how many. rise: by which share the rows lie higher in front, and lower behind.
         weights: of its points; skirt_weights and gown_weights let it swing.
         hides: margins at both ends inside of which the body is taken to be covered; None hides nothing.
+        cloth: None for a mere place, for trimmings on a cloth that was made in another way.
         part: its name for trimmings, and for what the garment has of its own.
         side: 1 or -1 for one of two legs, however wide it is: it ends at the middle.
         Returns the Wrapped cloth."""
@@ -224,7 +227,8 @@ class Garment:
         for number, turn, height, width in stickers:             # as wide as they are high, also where the cloth is narrow
             here = np.interp(height, length, radii[:, np.abs(angles - np.radians(turn)).argmin()])
             places.append((number, np.radians(turn) * radii.mean(), height, (width * radii.mean() / here, width)))
-        self.piece(points, quads, flat, with_stickers(self.cloths.get(part, cloth), places), weights(points))
+        if cloth:
+            self.piece(points, quads, flat, with_stickers(self.cloths.get(part, cloth), places), weights(points))
         if hides:
             self._hide(start, axis, front, left, distance, radii, angles, rise, hides)
         wrapped = Wrapped(grid, distance, radii, angles, directions, weights(points).reshape(*radii.shape, -1))
@@ -232,26 +236,66 @@ class Garment:
             self.parts[part] = wrapped
         return wrapped
 
+    def wrap_legs(self, shape, rows, crotch, cloth, band, sides=18, weights=body_weights):
+        """One cloth from the hems to the waist. It is cut as real trousers are: a half for each leg, open inside the leg up to
+        the crotch and in the middle above it, and sewn together there. What a garment has of its own for it, it calls
+        "trousers"; the front of the left leg lies at 45 degrees.
+        rows: (metres above the ground, looseness), one of them the crotch's. band: of its hems, and of a waist that can be
+        seen. sides: of each half."""
+        heights = np.array(rows)[:, 0]
+        halves = np.array([self._half_row(shape, *row, crotch, sides) for row in rows])
+        steps = np.linalg.norm(np.diff(halves, axis=0), axis=2)
+        length = np.concatenate([[0], np.cumsum(steps[:, sides // 8:sides * 5 // 8].mean(1))])
+        across = np.linspace(0, HALF_ROUND, sides + 1)
+
+        grid = np.concatenate([halves[:, ::-1] * (-1, 1, 1), halves], 1)
+        across = np.concatenate([-across[::-1], across])
+        flat = np.stack([np.broadcast_to(across, grid.shape[:2]), np.broadcast_to(length[:, None], grid.shape[:2]),
+                         np.zeros(grid.shape[:2])], -1).reshape(-1, 3)
+        quads = grid_quads(len(rows), len(across))
+        quads = quads[quads[:, 0] % len(across) != sides]                # there the halves meet
+        points = grid.reshape(-1, 3)
+        cloth = banded(cloth, 0, .014, band)
+        if heights[-1] > .270:
+            cloth = banded(cloth, length[-1] - .020, length[-1] + .002, band)
+        places = [(number, turn / 180 * HALF_ROUND, height, width)
+                  for number, turn, height, width in self._stickers.get("trousers", ())]
+        self.piece(points, quads, flat, with_stickers(self.cloths.get("trousers", cloth), places), weights(points))
+
+    def _half_row(self, shape, height, looseness, crotch, sides):
+        """Of the left half, evenly spaced from the front's middle, or the inside of the leg, round to the back."""
+        middle = vec(.083, .002, height)
+        ends = np.radians([0, 360])
+        if height > crotch:
+            front, back = self._surface(shape, middle * (0, 1, 1), vec((0, -1, 0), (0, 1, 0))) + looseness
+            ends = np.arctan2((front, -back), middle[0]) + (0, 2 * np.pi)
+        turns = np.linspace(*ends, 145)
+        directions = np.column_stack([-np.cos(turns), -np.sin(turns), np.zeros(len(turns))])
+        row = middle + directions * (self._surface(shape, middle, directions) + looseness)[:, None]
+        row[:, 0] = np.maximum(row[:, 0], .0005 * (height < crotch))
+        if height >= crotch:
+            row[[0, -1], 0] = 0
+        length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(row, axis=0), axis=1))])
+        length -= length[np.argmax(row[:, 0])]                       # from the outside, where prints keep their width
+        wide = max(1, 2 * length[-1] / HALF_ROUND)
+        places = np.interp(np.linspace(-.5, .5, sides + 1), (-.5, -.34, .34, .5),
+                           (length[0], -.34 * HALF_ROUND * wide, .34 * HALF_ROUND * wide, length[-1]))
+        return np.stack([np.interp(places, length, column) for column in row.T], 1)
+
     def piece(self, points, quads, flat, cloth, weights=None, openness=.35):
         """Any other piece of cloth: a collar, a pocket, a bow. Quads run anticlockwise seen from outside.
         openness: the least; its creases get no darker."""
         weights = body_weights(points) if weights is None else weights
         self._pieces.append((points, quads, flat, cloth, weights, np.full(len(points), openness)))
 
-    def close(self, wrapped, cloth, sag=0.0):
-        """Closes the opening below a piece's first row. sag: how far the cloth hangs down in the middle; the body inside
-        of it is taken to be covered."""
+    def close(self, wrapped, cloth):
+        """Closes the opening below a piece's first row."""
         rim = wrapped.grid[0]
         middle, count = rim.mean(0), len(rim)
         points = np.concatenate([rim, middle + (rim - middle) * .5, middle + (rim - middle) * .01])
-        points[count:] -= (0, 0, sag)
         k = np.arange(count - 1)
         quads = np.concatenate([np.stack([r + k, r + count + k, r + count + k + 1, r + k + 1], 1) for r in (0, count)])
         self.piece(points, quads, points * (1, 1, 0), cloth)
-        if sag:
-            away = body_mesh()[0] - middle
-            inside = np.hypot(away[:, 0], away[:, 1]) < np.hypot(*(rim - middle)[:, :2].T).min() * .5
-            self._covered |= inside & (away[:, 2] > -sag) & (away[:, 2] < .03)
 
     def cover(self, lies_below):
         """Hides more of the body than the pieces do by themselves. lies_below(points) says which."""
@@ -309,6 +353,11 @@ class Garment:
             result[texels.parts == index] = own
         return result
 
+    def ink(self, print_of, metres):
+        """How much of a print's ink lies on each texel. print_of: its shape, top row first; one repeat covers so many metres."""
+        picture = np.repeat(print_of[::-1, :, None], 3, 2)
+        return printed(picture, metres).dye(self._flat.texels.positions)[:, 0]
+
     @property
     def metres(self):
         """How much cloth its picture would show from side to side."""
@@ -329,12 +378,15 @@ class Garment:
         starts = np.cumsum([0] + [len(piece[0]) for piece in self._pieces])
         quads = np.concatenate([piece[1] + start for piece, start in zip(self._pieces, starts)])
         owner = np.concatenate([np.full(len(piece[1]), i) for i, piece in enumerate(self._pieces)])
-        normal = vertex_normals(points, quads)
+        piece = np.repeat(np.arange(len(self._pieces)), np.diff(starts))
+        _, first, same = np.unique(np.column_stack([piece, points.round(5)]), axis=0, return_index=True, return_inverse=True)
+        normal = vertex_normals(points[first], same[quads])[same]        # seams don't show in the light
         uv, metres = self._packed(starts, flat)
 
         body_points, body_quads, _ = body_mesh()
         everything = np.concatenate([points, body_points])
-        surroundings = Surroundings(everything, quads.tolist() + (body_quads + len(points)).tolist(), floor=False)
+        casting = quads[least[quads[:, 0]] < SEWN_ON]                    # a strap would but smudge the coarse cloth below it
+        surroundings = Surroundings(everything, casting.tolist() + (body_quads + len(points)).tolist(), floor=False)
         openness = least + (1 - least) * surroundings.openness(points, normal, .18, 32)
 
         pattern = mesh_object("pattern", flat, quads, uv=uv, materials=[None] * len(self._pieces),

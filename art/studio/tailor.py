@@ -10,8 +10,9 @@ import numpy as np
 from .body import arm, leg, torso, weights as body_weights
 from .cloth import Cloth, Garment, along_arm, banded, dyed, flare_weights, gown_weights, skirt_weights
 from .colours import lighter, rgb
-from .maths import mix, smooth_step
-from .shapes import join
+from .maths import mix, rotation, smooth_step
+from .shapes import join, soft_min
+from .skeleton import INDEX
 from .tile_picture import HANGING, SIDEWAYS
 from .trimmings import SMALL, disc, patch, roll, strap
 
@@ -29,6 +30,7 @@ RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.0
 SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
 TIGHT_SEAT = [(0, .002), (.012, 0), (.035, -.002), (.060, -.004)]
 THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above the ground
+CROTCH, ABOVE_CROTCH = .172, np.array([0, .006, .012, .018, .027])          # there, rows lie closer
 
 # How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough
 # to be tucked in or wide enough to hang over them.
@@ -36,7 +38,7 @@ STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
 FLARED = [.060, .070, .076, .066, .048, .028, .012]
 PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
 BLOOMERS = [.011, .010, .005, .002, .001, .001]          # tight where a skirt lies over them
-SEGMENTED = [.006, .009, .010, .013, .030, .031, .007, .022, .011]
+SEGMENTED = [.006, .009, .010, .013, .010, .026, .030, .026, .012]
 
 # Rows of shoes, from the ground upwards.
 SHOE = [(0, .007), (.004, .012), (.016, .012), (.018, .009), (.035, .009), (.052, .009), (.068, .010), (.086, .014),
@@ -172,9 +174,21 @@ def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT, **own):
 
 def with_long_legs(points):
     """Dolls have so short ones that trousers would look like bowls in their tray."""
-    x, y, z = points.T
-    crotch = np.abs(x) < .018
-    return np.column_stack([x, y, np.where(crotch, np.maximum(z, .178), z - 1.1 * np.maximum(.190 - z, 0))])
+    below = np.maximum(.190 - points[:, 2], 0)
+    return points + np.column_stack([.22 * np.sign(points[:, 0]) * below, 0 * below, -1.1 * below])
+
+
+def with_long_sleeves(points):
+    """Their arms are as short: a jumper would pass for a T-shirt."""
+    height, weights = points[:, 2:], body_weights(points)
+    width = 1 - .25 * smooth_step(.44, .30, height)
+    result = points * np.hstack([width, width, width**0]) - .6 * np.maximum(.400 - height, 0) * (0, 0, 1)
+    for name, side in ("L", 1), ("R", -1):
+        share = weights[:, [INDEX[f"{bone}_{name}_skn"] for bone in ("Arm", "Forearm", "Hand")]].sum(1, keepdims=True)
+        shoulder, arm = along_arm(side, 0), along_arm(side, 1) - along_arm(side, 0)
+        longer = points - shoulder + np.outer(.45 * np.maximum((points - shoulder) @ arm - .05, 0), arm)
+        result = result * (1 - share) + (longer @ rotation("y", 22 * side).T + shoulder) * share
+    return result
 
 
 def with_long_hem(points):
@@ -188,9 +202,9 @@ def with_open_hem(points):
     return with_long_hem(points) * np.column_stack([1 + 40 * below**2] * 2 + [np.ones(len(points))])
 
 
-def trousers(name, cloth, band, hem=ANKLE, legs=STRAIGHT, seat=SEAT, **own):
+def trousers(name, cloth, band, hem=ANKLE, legs=STRAIGHT, **own):
     garment = Garment(name, view=HANGING, pictured=with_long_legs, **own)
-    add_trousers(garment, cloth, band, hem, seat + WAIST, legs)
+    add_trousers(garment, cloth, band, hem, SEAT + WAIST, legs)
     return garment
 
 
@@ -198,18 +212,37 @@ def hips(p):
     return join(.030, torso(p), leg(p, 1), leg(p, -1))
 
 
-def add_trousers(garment, cloth, band, hem, rows, legs=STRAIGHT):
-    """rows: of the hips, from the crotch upwards."""
-    cloth_of_hips = garment.wrap(hips, (0, 0, .176), (0, 0, .290), rows, banded(cloth, .100, .130, band), sides=30,
-                                 hides=(-.008, .02), part="hips")
-    garment.close(cloth_of_hips, garment.cloths.get("hips", cloth), sag=.040)
+def hips_and_legs(p):
+    """As smooth as trousers are, and with a clear gap between the legs."""
+    legs = soft_min(leg(p, 1), leg(p, -1), .004)
+    softness = .030 + .020 * smooth_step(.215, .190, p[:, 2])        # above, tops lie closely on them
+    share = smooth_step(CROTCH - .010, CROTCH + .016, p[:, 2])
+    return legs * (1 - share) + join(softness, torso(p), legs) * share
+
+
+def add_trousers(garment, cloth, band, hem, seat, legs=STRAIGHT):
+    """One cloth from the hems to the waist. seat: rows of the hips."""
+    known = list(zip(np.linspace(hem, .212, len(legs)), legs))
+    if hem == ANKLE and legs is STRAIGHT:
+        known[0] = (hem, .005)                                       # slips into the shoe
+    known += [(.176 + distance, looseness) for distance, looseness in seat if distance > .040]
+    known = np.array(known)
+
+    def rows(heights, start=0.0):
+        return list(zip(heights - start, np.interp(heights, *known.T)))
+
+    heights, waist = known[:, 0], known[-1, 0]
+    heights = np.concatenate([heights[heights < CROTCH - .006], CROTCH + ABOVE_CROTCH, heights[heights > CROTCH + .034]])
+    garment.wrap_legs(hips_and_legs, rows(heights), CROTCH, cloth, band,
+                      weights=flare_weights if legs is FLARED else body_weights)
+    garment.cover(lambda p: (hips(p) < .020) & (p[:, 2] > hem + .016) & (p[:, 2] < waist - .020))
+
+    places = dict(cloth=None, hides=None)                            # for trimmings
+    garment.wrap(hips_and_legs, (0, 0, .176), (0, 0, .290), rows(np.linspace(.176, waist, 8), .176), sides=30, part="hips",
+                 **places)
     for name, side in SIDES:
-        rows = list(zip(np.linspace(0, .212 - hem, len(legs)), legs))
-        if hem == ANKLE and legs is STRAIGHT:
-            rows[0] = (0, .005)                                      # slips into the shoe
-        garment.wrap(lambda p, side=side: leg(p, side), (.088 * side, .002, hem), (.080 * side, .002, .212), rows,
-                     banded(cloth, 0, .014, band), sides=18, hides=(.016, -.02), part=f"{name}_leg", side=side,
-                     weights=flare_weights if legs is FLARED else body_weights)
+        garment.wrap(hips_and_legs, (.088 * side, .002, hem), (.080 * side, .002, .212),
+                     rows(np.linspace(hem, .212, 9), hem), sides=18, part=f"{name}_leg", side=side, **places)
 
 
 def add_bloomers(garment, cloth, band, waist=()):

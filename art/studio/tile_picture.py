@@ -16,9 +16,10 @@ TURNED, SIDEWAYS = (1.5, -2.9, 1.0), (3.0, -1.9, 1.5)        # clothes and shoes
 HANGING = (.9, -3.2, .45)                                       # trousers and skirts, as on a line
 
 
-def tile_picture(model, path, view=FRONT, size=256, without=(), lean=0, reshaped=None):
+def tile_picture(model, path, view=FRONT, size=256, without=(), lean=0, reshaped=None, metres=None):
     """lean: by how many degrees the thing is turned clockwise in its picture. What is long and thin fills a tile from corner
-    to corner only. reshaped: a function of the model's points, for what would not be told by its true shape."""
+    to corner only. reshaped: a function of the model's points, for what would not be told by its true shape.
+    metres: how many the tile shows from side to side; without them, the thing fills it."""
     empty_scene()
     things = preview.bring(model, without)
     for mesh in [thing.data for thing in things if reshaped and thing.type == "MESH"]:
@@ -32,17 +33,19 @@ def tile_picture(model, path, view=FRONT, size=256, without=(), lean=0, reshaped
     preview.game_look()
     preview.soft_light(0.7, radius / 0.55, centre)
     preview.highlight(radius / 0.55, centre)
-    preview.camera(centre + vec(*view) * radius * 1.75, centre, lens=85)
+    eye = vec(*view) * radius * 1.75
+    preview.camera(centre + eye, centre, lens=85)
     rendered = f"{path}.{os.getpid()}.png"
     preview.render(rendered, size * 2, size * 2, 40, transparent=True)
-    _sticker(Image.open(rendered).convert("RGBA"), size * 2).resize((size, size), Image.LANCZOS).save(rendered)
+    scale = np.linalg.norm(eye) * 36 / 85 / metres if metres else None
+    _sticker(Image.open(rendered).convert("RGBA"), size * 2, scale).resize((size, size), Image.LANCZOS).save(rendered)
     quantise(rendered, path, speed=4)
     os.remove(rendered)
 
 
-def _sticker(image, size, width=10, paper="#FFFAF0"):
+def _sticker(image, size, scale=None, width=10, paper="#FFFAF0"):
     image = image.crop(image.getbbox())
-    scale = (size - 56) / max(image.size)
+    scale = min(scale or 9, (size - 56) / max(image.size))
     image = image.resize([max(1, round(side * scale)) for side in image.size], Image.LANCZOS)
     canvas = Image.new("RGBA", (size, size))
     canvas.paste(image, ((size - image.width) // 2, (size - image.height) // 2))

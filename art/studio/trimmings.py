@@ -8,7 +8,7 @@ Pieces of cloth are known by the names that the cuts give them: trunk, hips, ski
 Outlines count metres, x to the right and y upwards as seen from outside; a few large corners are enough."""
 import numpy as np
 from . import outlines
-from .cloth import dyed, grid_quads
+from .cloth import SEWN_ON, dyed, grid_quads
 from .maths import normalised
 from .sweep import Strip
 
@@ -123,5 +123,4 @@ def _sew(garment, points, quads, outwards, flat, colour, weights):
     if (np.cross(b - a, c - a) * outwards[quads[:, 0]]).sum() < 0:
         quads = quads[:, ::-1]
     cloth = dyed(colour) if isinstance(colour, str) else colour
-    garment.piece(points, quads, np.column_stack([flat, np.zeros(len(flat))]), cloth, weights,
-                  openness=.75)                                      # or what is small would be nothing but creases
+    garment.piece(points, quads, np.column_stack([flat, np.zeros(len(flat))]), cloth, weights, openness=SEWN_ON)
