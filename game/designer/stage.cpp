@@ -66,6 +66,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   constexpr float Neck = 0.5f;      // metres at most from the upper end of a garment that has a neck to the smile
   constexpr float Head = 0.72f;     // metres; where the picture is high enough for the face, the tray leaves that free
   constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
+  constexpr float Around = 0.06f;   // metres that are seen above and below trousers and skirts, or legs would fill all
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);
   for (const Ref<Renderer>& renderer : _zoomed)
@@ -76,7 +77,11 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   _zoomPosition = _initialPosition;
   if (!seen) return;
   const bool hasNeck = _smile && _smile->Position().y - seen->Max().y < Neck;
-  if (hasNeck) seen->Include(_smile->Position());
+  if (hasNeck) {
+    seen->Include(_smile->Position());
+  } else {
+    seen->Extents.y += Around;
+  }
   seen->Include(seen->Min() - Vec3(0, _lowerBorder * seen->Size().y, 0));
 
   const Vec3 size = seen->Size(), middle = seen->Center, low = seen->Min();
