@@ -56,7 +56,7 @@ def lawn(kit):
         return np.stack([x, y, level(x, y)], -1)
 
     for left, right, colour in zip(seams, seams[1:], (GRASS, "#A3CF8C", "#86B87A", "#9CC985", "#86BB80")):
-        part, y = np.meshgrid(np.linspace(0, 1, 10), np.linspace(-4.0, 2.2, 19), indexing="ij")
+        part, y = np.meshgrid(np.linspace(0, 1, 10), np.linspace(-4.3, 2.2, 19), indexing="ij")
         kit.sheet(ground(bent(left, y) * (1 - part) + bent(right, y) * part, y), colour, LEAVES)
     for x in seams[1:-1]:
         y = np.linspace(-3.7, .2, 40)

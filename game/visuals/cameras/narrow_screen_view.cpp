@@ -10,7 +10,7 @@
 TYPE(NarrowScreenView, "Vantor.Cameras.NarrowScreenView") {
   type.Base<Component>();
   type.Field("Narrowest", &NarrowScreenView::_narrowest);
-  type.Field("KeepsLowerEdge", &NarrowScreenView::_keepsLowerEdge);
+  type.Field("Below", &NarrowScreenView::_below);
   type.Field("Rise", &NarrowScreenView::_rise);
 }
 
@@ -27,13 +27,13 @@ void NarrowScreenView::Fit() {
   Camera& camera = *GetComponent<Camera>();
   camera.FieldOfView = FieldOfView();
   if (_rise != 0) OwnObject().SetPosition(Place());
-  if (!_keepsLowerEdge) return;
+  if (_below == 0.5f) return;
   camera.SetProjection({});
   if (Growth() == 1) return;
   const Vec2 screen = Screen::Size();
   Mat4 projection = camera.Projection();
   projection[0][0] = projection[1][1] * screen.y / screen.x;  // the camera may hear later that the screen has changed
-  projection[2][1] += 1 - 1 / Growth();
+  projection[2][1] += (1 - 2 * _below) * (1 - 1 / Growth());
   camera.SetProjection(projection);
 }
 

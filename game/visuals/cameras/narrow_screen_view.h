@@ -3,7 +3,7 @@
 // shape or broader ones. A narrower screen, such as an upright window, shows the same from side to side, and more above
 // and below.
 //
-//   "NarrowScreenView": { "Narrowest": [4, 3], "KeepsLowerEdge": true }       // all that is more lies above: a sky
+//   "NarrowScreenView": { "Narrowest": [4, 3], "Below": 0.2 }       // a fifth of what is more lies below: much sky
 //   "NarrowScreenView": { "Rise": 0.4 }
 //
 // Where twice the height is seen, the camera is so many metres higher: who stands at the lower edge stays near it.
@@ -26,7 +26,7 @@ class NarrowScreenView : public Component {
   float Growth() const;  // of the height that is seen
 
   Vec2 _narrowest{4, 3};  // width and height
-  bool _keepsLowerEdge = false;
+  float _below = 0.5f;
   float _rise = 0;
   float _authored = 0;  // degrees
   Vec3 _authoredPlace;

@@ -73,14 +73,15 @@ TEST_F(StageCameraTest, NarrowScreensShowTheSameWidthAndReachTheSameEnds) {
 TEST_F(StageCameraTest, UprightWindowsShowAllThatLiesSideBySideAndMoreAboveIt) {
   Screen::SetSize({1024, 768});
   SceneObject& eye = PutObject("Map", R"({ "components": {
-      "Camera": { "FieldOfView": 24 }, "NarrowScreenView": { "KeepsLowerEdge": true } } })");
+      "Camera": { "FieldOfView": 24 }, "NarrowScreenView": { "Below": 0.25 } } })");
   const Camera& camera = *eye.GetComponent<Camera>();
   const Vec3 lowerLeft = camera.ViewportToWorld({0, 0, 10}), upperRight = camera.ViewportToWorld({1, 1, 10});
   const struct {
     Int2 Screen;
     Vec2 LowerLeft, UpperRight;
-  } shapes[] = {
-      {{768, 1024}, {0, 0}, {1, 0.5625f}}, {{900, 900}, {0, 0}, {1, 0.75f}}, {{2048, 768}, {0.25f, 0}, {0.75f, 1}}};
+  } shapes[] = {{{768, 1024}, {0, 0.1094f}, {1, 0.6719f}},
+                {{900, 900}, {0, 0.0625f}, {1, 0.8125f}},
+                {{2048, 768}, {0.25f, 0}, {0.75f, 1}}};
   for (const auto& shape : shapes) {
     Screen::SetSize(shape.Screen);
     const Vec2 low(camera.WorldToViewport(lowerLeft)), high(camera.WorldToViewport(upperRight));
