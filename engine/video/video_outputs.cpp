@@ -1,4 +1,6 @@
 // Where a film's pictures are seen.
+#include <algorithm>
+
 #include "render/camera.h"
 #include "render/command_list.h"
 #include "render/renderer.h"
@@ -82,7 +84,9 @@ void VideoPlayer::DrawOnTarget() const {
 void VideoPlayer::FitToCamera() {
   if (!_camera) return;
   const Rect screen = _camera->PixelRect();
-  const Vec2 scale = ScaleOf(Fit, Vec2(_texture->Width(), _texture->Height()), {screen.Width, screen.Height});
+  const float used = Narrowest > 0 ? std::min(1.0f, screen.Width / screen.Height / Narrowest) : 1;  // of its height
+  const Vec2 picture(_texture->Width(), _texture->Height());
+  const Vec2 scale = ScaleOf(Fit, picture, {screen.Width, screen.Height * used}) * Vec2(1, used);
   if (_onCamera && scale == _scaleOnCamera) return;
   LeaveCamera();
   _scaleOnCamera = scale;

@@ -340,15 +340,18 @@ TEST_F(VideoPictures, BeforeAndBehindWhatACameraSees) {
     bool InFront;
     float Alpha;
     const char *Side, *Middle;
+    float Narrowest = 0;
   };
   for (const Case& one : {Case{VideoAspect::FitInside, true, 1, ".pg.", ".pg."},
                           {VideoAspect::FitInside, false, 1, ".pg.", ".bb."},
                           {VideoAspect::FitHorizontally, true, 1, ".pg.", ".pg."},
                           {VideoAspect::None, true, 1, ".pg.", ".pg."},
                           {VideoAspect::FitOutside, false, 1, "ppgg", "pbbg"},
+                          {VideoAspect::FitOutside, true, 1, ".pg.", ".pg.", 2},
                           {VideoAspect::FitVertically, true, 1, "ppgg", "ppgg"},
                           {VideoAspect::Stretch, true, 0.5f, "????", "?h??"}}) {
     Player.Fit = one.Fit;
+    Player.Narrowest = one.Narrowest;
     Player.ShowOnCamera(Eye, one.InFront, one.Alpha);
     Frame();
     EXPECT_EQ(Column(Screen::Read(), 3), one.Side) << int(one.Fit);

@@ -84,6 +84,7 @@ void VantorVideoPlayer::ConfigurePlayer() {
     _player->SetAddress(_resource->Url);
   }
   _player->Fit = _resource->AspectRatio;
+  _player->Narrowest = _resource->Narrowest;
   _player->Loop = _resource->IsLooping;
   _player->Speed = _resource->PlaybackSpeed;
   _player->FollowsGame = _resource->TimeSource == VideoTimeSource::GameTime;

@@ -39,6 +39,7 @@ TYPE(VideoResource, "Vantor.Video.VideoResource") {
   type.Field("AudioClip", &VideoResource::AudioClip);
   type.Field("AudioTracks", &VideoResource::_audioTracks);
   type.Field("AspectRatio", &VideoResource::AspectRatio);
+  type.Field("Narrowest", &VideoResource::Narrowest);
   type.Field("GLClearOnLoad", &VideoResource::GLClearOnLoad);
   type.Field("ClearOnLoadColor", &VideoResource::ClearOnLoadColor);
   type.Field("GLClearOnClose", &VideoResource::GLClearOnClose);
