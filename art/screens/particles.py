@@ -206,3 +206,14 @@ def light_white(p):
     inside = np.clip((1 - np.abs(across) / (0.16 + 0.78 * down)) / 0.22, 0, 1)  # a cone with an edge
     beam = inside ** 2 * (3 - 2 * inside) * np.clip(down / 0.03, 0, 1) * np.clip((1 - down) / 0.75, 0, 1)
     _soft_white(p, 0.8 * beam)
+
+
+@piece(160, 320, 0.8)
+def spotlight_white(p):
+    """The same, with the tip of the cone, which upright screens show: light comes out of nothing there."""
+    rows, columns = p.size
+    down, across = np.linspace(0, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]
+    inside = np.clip((1 - np.abs(across) / (0.02 + 0.93 * down)) / 0.22, 0, 1)
+    near = np.clip(down / 0.24, 0, 1)
+    beam = inside ** 2 * (3 - 2 * inside) * near ** 2 * (3 - 2 * near) * np.clip((1 - down) / 0.62, 0, 1)
+    _soft_white(p, 0.8 * beam)
