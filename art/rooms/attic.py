@@ -53,13 +53,27 @@ def roof(kit):
             kit.box((x, y, z), (length + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4,
                     bend=lambda p, x=x, z=z, s=side: tilted(p, x, z, s * slope))
         kit.box((side * (SIDE - .05), DEPTH / 2, EAVES - .02), (.10, DEPTH, .10), .025, BEAM, grain="y", cut_every=.3)
-        gable = [(side * (SIDE + .01), EAVES - .02), (side * (RIDGE - .04), HEIGHT + .01),
-                 (side * (SIDE + .01), HEIGHT + .01)]
-        kit.cutout(gable, .05, .012, "#B7A8DC", place=at(y=.02))
+        gable(kit, side)
         kit.cutout(star(.23, inner=.55), .03, .01, "#F3C46B", FELT,
                    place=at(side * (SIDE - .71), -.015, HEIGHT - .135, turn_y=side * 12))     # clear of the round button
     for y in (.06, .72, 1.36, DEPTH - .06):
         kit.box((0, y, HEIGHT - .05), (2 * RIDGE + .06, .09, .09), .02, BEAM, grain="x", cut_every=.4)
+
+
+def gable(kit, side, boards=6):
+    """Boards one above the other, each as long as the roof lets it."""
+    outer, tall = side * (SIDE + .01), (HEIGHT - EAVES) / boards
+
+    def reach(z):
+        return (z - EAVES + .02) * (SIDE - RIDGE + .05) / (HEIGHT - EAVES + .03)
+
+    kit.cutout([(outer, EAVES), (outer - side * reach(HEIGHT), HEIGHT), (outer, HEIGHT)], 0, 0, "#8E7FB8",
+               place=at(y=.03))                                                             # seen between them
+    for i in range(boards):
+        z = EAVES + (i + .5) * tall
+        kit.box((outer - side * reach(z) / 2, .02, z), (reach(z), .05, tall), .012, "#A99AD2" if i % 2 else "#B3A5DA",
+                grain="x", cut_every=.2,
+                bend=lambda p, z=z: np.stack([outer + (p[:, 0] - outer) * reach(p[:, 2]) / reach(z), *p.T[1:]], 1))
 
 
 def tilted(points, x, z, degrees):

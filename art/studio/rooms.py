@@ -65,8 +65,9 @@ def shell(kit, frame=HONEY, wall="wall", floor="floor", windows=(), panelling=No
     ends = "-x +x"
     beam = WIDTH + 0.05                                         # without ends it is shorter by its roundings
     sill = 0.004                                                # above the floor: level with it, they would flicker
-    kit.box((0, -0.03, sill / 2 - 0.05), (beam, 0.07, 0.10 + sill), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
-    kit.box((0, -0.03, HEIGHT + 0.07), (beam, 0.07, 0.14), 0.025, frame, steps=2, cut_every=0.3, skip=ends)
+    long_ones = dict(steps=2, cut_every=0.3, runs_on=True, skip=ends)
+    kit.box((0, -0.03, sill / 2 - 0.05), (beam, 0.07, 0.10 + sill), 0.025, frame, **long_ones)
+    kit.box((0, -0.03, HEIGHT + 0.07), (beam, 0.07, 0.14), 0.025, frame, **long_ones)
     half_post(kit, 1, WIDTH / 2, frame)
     half_post(kit, -1, -WIDTH / 2, frame)
     if panelling:

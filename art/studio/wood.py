@@ -164,18 +164,18 @@ class Kit:
         self._is_whole = False
 
     def box(self, centre, size, radius=0.012, colour="#FFFFFF", material=WOOD, steps=0, cut_every=0, grain=None,
-            skip="", place=None, bend=None):
+            skip="", place=None, bend=None, runs_on=False):
         """A board or block with rounded edges. steps: 0 rounds small edges by shading alone (44 triangles), 1 and 2
         are for edges seen in the silhouette (108, 300). cut_every: longest flat span, where soft shadows or a bend
         need vertices; grain: axis along which the wood runs (the longest by default); skip: sides to leave out,
-        '+y -z'."""
+        '+y -z'; runs_on: the grain goes on through the next one in line, whole metres away."""
         skip = skip.split()
         if self.front_only:
             skip += ["+y"] + (["-z"] if centre[2] < 1.0 else []) + (["+z"] if centre[2] > 1.62 else [])
         half = vec(*size) / 2
         radius = min(radius, *(half * 0.98))
         grain_axis = int(np.argmax(size)) if grain is None else "xyz".index(grain)
-        offset = self._random.random(2) * 7
+        offset = self._random.random(2) * (0 if runs_on else 7)
 
         def add(points, normals, faces, axis):
             u, v = [i for i in range(3) if i != axis]
