@@ -29,11 +29,11 @@ def cafe():
     bar(kit, -.56, .80)
     bottle_wall(kit, .12, 1.32)
     shelf(kit, 1.40, 1.08, .72, colour="#D9A36C")
-    for x, z in ((-.76, 1.78), (1.40, 1.80)):
+    for x, z in ((-.76, 1.78), (1.65, 1.80)):                     # neither hangs before the slate
         pendant(kit, x, 1.10, z, "#F09A72" if x < -1 else "#F3B45E")
     stars(kit)
     rug(kit, 0, .70, 1.7, .8, ("#6F4F86", "#C77A93", "#8A6AA0", "#F0C27B"))
-    lamps = [((-.95, 1.10, 1.66), "#FFC07A", 1.8, .75), ((1.40, 1.10, 1.72), "#FFD08C", 1.6, .75),
+    lamps = [((-.95, 1.10, 1.66), "#FFC07A", 1.8, .75), ((1.65, 1.10, 1.72), "#FFD08C", 1.6, .75),
              ((.12, DEPTH - .35, 1.62), "#9FF0E0", .8, .6)]
     return [kit.build_room("Cafe", lamps=lamps, sky="#DDCBDF", shade="#6A4A66")]
 
