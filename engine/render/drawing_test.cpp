@@ -437,3 +437,25 @@ TEST(Drawing, CoarseFormsKeepWhatIsPaintedOn) {
   board->SetColors(stripes);
   EXPECT_TRUE(MakeCoarseForms(*board).empty());
 }
+
+TEST(Drawing, CoarseFormsBendWhereTheMeshDoes) {
+  Session run;
+  Handle<Mesh> skirt = MakeAsset<Mesh>("Skirt");
+  constexpr int rows = 12, columns = 12;
+  std::vector<Vec3> vertices;
+  std::vector<int> indices;
+  std::vector<BoneWeights> weights;
+  for (int y = 0; y <= rows; ++y)
+    for (int x = 0; x <= columns; ++x) {
+      vertices.emplace_back(x * 0.1f, -y * 0.1f, 0);
+      weights.push_back({{0, 1}, {y < 6 ? 1.0f : 0.0f, y < 6 ? 0.0f : 1.0f}});
+      if (x == columns || y == rows) continue;
+      const int here = y * (columns + 1) + x, below = here + columns + 1;
+      indices.insert(indices.end(), {here, here + 1, below, here + 1, below + 1, below});
+    }
+  skirt->SetVertices(vertices);
+  skirt->SetIndices(0, indices);
+  EXPECT_FALSE(MakeCoarseForms(*skirt).empty());
+  skirt->SetSkin(weights, {Mat4(1), Mat4(1)});
+  EXPECT_TRUE(MakeCoarseForms(*skirt).empty());
+}

@@ -13,8 +13,8 @@ bool HasAny(std::string_view path, std::initializer_list<const char*> parts) {
 }
 
 bool IsPacker(std::string_view path) {
-  return HasAny(path, {"render/packed_", "render/gltf_", "render/mips", "render/coarse_forms", "render/model_compile",
-                       "picture_compile", "data/picture", "sound_compile", "video_compile"});
+  return HasAny(path, {"render/packed_", "/gltf_", "render/mips", "/coarse_forms", "/model_compile", "picture_compile",
+                       "data/picture", "sound_compile", "video_compile"});
 }
 bool IsLanguage(std::string_view path) {
   return HasAny(path, {"engine/authored/", "/packed_", "/shader", "asset_compiler/checked_reader",

@@ -189,6 +189,32 @@ bool LooksTheSame(const Mesh& mesh, const Piece& piece, const Triangles& coarse,
   return colour < 0.06f * float(count) && (isThin || shade < 0.14f * float(count));
 }
 
+// Whether bones carry it along as they carry the exact form. A skirt is straight at rest; where it bends over the legs
+// of its doll, it would cast a shadow on itself if a row were gone.
+bool BendsTheSame(const Mesh& mesh, const Piece& piece, const Triangles& coarse, float error) {
+  constexpr float turn = 0.5f;  // radians
+  constexpr float near = 0.1f;  // metres from its joint, skin hardly strays
+  std::vector<Vec3> joints;
+  for (const Mat4& pose : mesh.BindPoses()) joints.emplace_back(glm::inverse(pose)[3]);
+  float strayed = 0;
+  for (const uint32_t vertex : piece.Vertices) {
+    const Vec3 place = mesh.Vertices()[vertex];
+    Spot spot;
+    FindNearest(mesh, place, coarse, spot, [](size_t) { return true; });
+    if (spot.Distance == Unlimited) return false;
+    std::map<size_t, float> shares;  // how much more it has of each bone
+    const auto add = [&](uint32_t at, float part) {
+      const BoneWeights& own = mesh.Weights()[at];
+      for (size_t i = 0; i < own.Bones.size(); ++i) shares[own.Bones[i]] += part * own.Weights[i];
+    };
+    add(vertex, -1);
+    for (int corner = 0; corner < 3; ++corner) add(coarse[spot.Triangle + size_t(corner)], spot.Parts[corner]);
+    for (const auto& [bone, share] : shares)
+      strayed += std::abs(share) * turn * std::max(glm::distance(place, joints[bone]) - near, 0.0f);
+  }
+  return strayed < error * float(piece.Vertices.size());
+}
+
 // Coarser by `error`, in metres. False: somebody would see more of it than that.
 bool Simplify(const Mesh& mesh, Piece& piece, float error, float seen) {
   const float* places = &piece.Places[0].x;
@@ -203,6 +229,7 @@ bool Simplify(const Mesh& mesh, Piece& piece, float error, float seen) {
   const bool isThin = piece.Thickness < seen * 10;
   if (!IsAlike(piece.Seen, LookOf(mesh, coarse), isThin)) return false;
   if (error > seen && !LooksTheSame(mesh, piece, coarse, isThin)) return false;
+  if (!mesh.Weights().empty() && !BendsTheSame(mesh, piece, coarse, seen)) return false;
   piece.Coarse = std::move(coarse);
   piece.Error = erred * size * seen / error;
   return true;
