@@ -213,10 +213,22 @@ bool ShadowMap::Prepare(const std::optional<Reach>& needed, const Casters& resti
   return true;
 }
 
+// Of a caster, and where each of its bones carries its middle.
+static std::vector<Vec3> PlacesOf(const SeenThing& caster) {
+  std::vector<Vec3> places{caster.Box.Center};
+  const DrawItem& first = caster.Parts[0];
+  if (first.Bones && first.Shape)
+    for (const Mat4& bone : *first.Bones) places.emplace_back(bone * Vec4(first.Shape->LocalBounds().Center, 1));
+  return places;
+}
+
 bool ShadowMap::StandStill(const Casters& moving) const {
-  constexpr float close = 0.01f;  // metres
-  return std::ranges::equal(moving, _places, [](const SeenThing* caster, const auto& place) {
-    return caster->Owner->InstanceId() == place.first && glm::distance(caster->Box.Center, place.second) < close;
+  const Vec3 size = _resting.Covers.High - _resting.Covers.Low;
+  const float pixel = std::max(size.x, size.y) / float(_all.Size);
+  return std::ranges::equal(moving, _places, [&](const SeenThing* caster, const auto& place) {
+    return caster->Owner->InstanceId() == place.first &&
+           std::ranges::equal(PlacesOf(*caster), place.second,
+                              [&](Vec3 now, Vec3 before) { return glm::distance(now, before) < pixel; });
   });
 }
 
@@ -270,9 +282,10 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
   for (const SeenThing* thing : resting) (IsKept(*thing) ? kept : fresh).push_back(thing);
   const bool isChanged = RenewResting(kept, fresh) || isAnew;
   const uint64_t movingNow = Signature(moving);
-  // Where the processor draws, it must wait for each new map. While all glides past, nobody sees whether the shadow of
-  // who merely breathes is two frames old.
-  const bool mayBeOld = _isGliding && !isSingle && Gl::IsOnCpu() && CurrentFrame() - _drawnInFrame < 3;
+  // Where the processor draws, it must wait for each new map, and draw anew where it differs. Nobody sees whether the
+  // shadow of who merely breathes is two frames old: not while all glides past, and on a weak machine not at all.
+  const bool mayBeOld =
+      (_isGliding || Quality::SparesPixels()) && !isSingle && Gl::IsOnCpu() && CurrentFrame() - _drawnInFrame < 3;
   if (isChanged || (movingNow != _drawnMoving && !(mayBeOld && StandStill(moving)))) {
     Gl::Copy(_resting.Map.Target, _all.Target, {0, 0}, {size, size}, GL_DEPTH_BUFFER_BIT);
     Draw(_all, _resting.Covers, moving);
@@ -282,7 +295,7 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
     _drawnMoving = movingNow;
     _drawnInFrame = CurrentFrame();
     _places.clear();
-    for (const SeenThing* caster : moving) _places.emplace_back(caster->Owner->InstanceId(), caster->Box.Center);
+    for (const SeenThing* caster : moving) _places.emplace_back(caster->Owner->InstanceId(), PlacesOf(*caster));
   }
 
   const auto& [turn, low, high] = _resting.Covers;

@@ -82,8 +82,8 @@ class ShadowMap {
   Depths _all;
   int _usedInFrame = 0;
   uint64_t _looks = 0;
-  uint64_t _drawnMoving = 0;                      // which casters, and how they stood
-  std::vector<std::pair<int32_t, Vec3>> _places;  // where
+  uint64_t _drawnMoving = 0;                                   // which casters, and how they stood
+  std::vector<std::pair<int32_t, std::vector<Vec3>>> _places;  // where
   int _drawnInFrame = 0;
   Mat4 _seenFrom{0};
   bool _isGliding = false;  // in this frame
