@@ -89,6 +89,13 @@ void DynamicResolutionService::Follow() {
   // the view glides, it is what moves most.
   constexpr int movement = 5;
   const bool hasMoved = HasViewMoved(), isMoving = hasMoved || !_glides.contains(_room);
+  // Where the view rests, only what changes is drawn: that is quicker than the whole picture at any scale, and sharp.
+  constexpr int framesUntilRest = 12;
+  _stoodInARow = hasMoved ? 0 : _stoodInARow + 1;
+  if (_glides.contains(_room) && !Quality::HasGraphicsChip() && _limits->IsBuiltinDynamicResolutionEnabled) {
+    const float scale = _stoodInARow < framesUntilRest ? _scale : 1;
+    if (Quality::RenderScale() != Vec2(scale)) Quality::SetRenderScale(scale, scale);
+  }
   _movedInARow = Screen::DrawnShare() < 1 || !isMoving ? 0 : _movedInARow + 1;
   if (_seconds < settled || _movedInARow < movement) return;
   if (hasMoved) _glides.insert(_room);

@@ -46,6 +46,7 @@ class DynamicResolutionService : public Object, public IDynamicResolutionService
   bool _isHeld = false;
   std::string _room;
   double _seconds = 0;                   // since the loading screen has gone
+  int _stoodInARow = 0;                  // frames in which the view rested
   int _movedInARow = 0;                  // pictures
   Vec3 _eye;                             // where the room was seen from
   std::map<std::string, float> _scales;  // by room: whoever comes back finds it moving as smoothly as it did
