@@ -265,7 +265,7 @@ void PictureChanges::Find(std::span<DrawItem> items, std::span<const DrawItem> b
     const std::optional<Bounds> box = BoxOf(item);
     const Mat4 toWorld = item.Bones ? Mat4(1) : item.Pose;
     const Shader* shader = item.Look->GetShader().Get();
-    const bool canHide = !isByHand && shader && shader->IsLit();
+    const bool canHide = !isByHand && shader && shader->IsLit() && !item.IsOnFace();  // soft edges see that anywhere
     things.push_back({LookOf(item, light), !box      ? s_everywhere
                                            : canHide ? sight.SeenPlaceOf(*box, toWorld)
                                                      : sight.PlaceOf(*box, toWorld)});
