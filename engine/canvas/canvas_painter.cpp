@@ -289,6 +289,7 @@ void CanvasPainter::Hand(DrawList& list, const Camera* camera, const DrawOrder& 
   for (Batch& batch : _batches) {
     if (camera && !camera->Mask.Has(batch.Layer)) continue;
     Upload(batch);
+    if (batch.Shape->LocalBounds().Extents == Vec3(0)) continue;  // shrunk to a point, as a bubble that begins to grow
     DrawExtras extras;
     extras.MainTexture = batch.Picture.Get();
     extras.Clip = batch.Clip;
