@@ -30,7 +30,7 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
   _image = image;
   if (cameras.empty() && isAsLeft) return PictureParts(Screen::Size());  // the old picture stays
   if (!CanBeDrawnInParts(cameras)) {
-    _work = {};
+    if (Quality::RenderScale() == Vec2(1)) _work = {};  // else the view glides, and soon rests again
     PictureParts all = DrawAnew(cameras);
     _version = image->Version();
     return all;

@@ -253,10 +253,9 @@ void PictureChanges::Find(std::span<DrawItem> items, std::span<const DrawItem> b
   whole << view.View << view.Projection << Quality::SkippedMips << Quality::MaxShaderDetail;
   for (const Partition::Shade& wall : view.Walls) whole << wall;
   Shaders::DescribeGlobals(whole);
-  if (const uint64_t before = std::exchange(_whole, whole.Value()); before != _whole) {
-    _isKnown = false;
-    return changed.MarkAll();
-  }
+  const bool isAnew = std::exchange(_whole, whole.Value()) != _whole;
+  if (isAnew) _isKnown = false;
+  if (std::exchange(_wasAnew, isAnew) && isAnew) return changed.MarkAll();  // the view glides: it is not worth a look
   const Sight sight(view, changed.Size());
   std::vector<Thing> things;
   things.reserve(items.size() + byHand.size());

@@ -23,7 +23,7 @@ class PictureChanges {
             Fingerprint whole, int reach, PictureParts& changed);
 
   uint64_t _whole = 0;  // of what concerns every pixel
-  bool _isKnown = false;
+  bool _wasAnew = false, _isKnown = false;
   std::vector<Thing> _things;  // in the order of drawing
   uint64_t _shadowVersion = 0;
   std::vector<uint16_t> _depths;  // of the shadow map
