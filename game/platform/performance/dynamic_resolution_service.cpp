@@ -3,6 +3,7 @@
 #include "data/preferences.h"
 #include "data/text.h"
 #include "game/platform/performance/benchmarking_service.h"
+#include "input/input.h"
 #include "loop/frame_loop.h"
 #include "loop/time.h"
 #include "object/log.h"
@@ -26,9 +27,11 @@ DynamicResolutionService::DynamicResolutionService(Handle<DynamicResolutionSetti
     : _settings(settings), _limits(settings), _rule(settings) {
   Enter(Scenes::Active().Name());
   Scenes::ActiveChanged.Add(this, &DynamicResolutionService::OnActiveSceneChanged);
-  FrameLoop::Find(typeid(Phases::Update))->Entries.push_back({typeid(RenderScale), [self = Ref(this)] {
-                                                                if (self) self->Follow();
-                                                              }});
+  const auto follow = [self = Ref(this)] {
+    if (self) self->Follow();
+  };
+  // As soon as the view has moved, and before it is drawn.
+  FrameLoop::Find(typeid(Phases::PostLateUpdate))->Entries.push_back({typeid(RenderScale), follow});
 }
 
 void DynamicResolutionService::SetScale(float scale) {
@@ -72,7 +75,7 @@ void DynamicResolutionService::Enter(const std::string& room) {
 bool DynamicResolutionService::HasViewMoved() {
   for (const Ref<Camera>& camera : Camera::AllEnabled())
     if (camera && camera->FollowsScale && !camera->Target()) {
-      const Vec3 eye = camera->OwnObject().Position();
+      const Pose eye = camera->OwnObject().WorldPose();  // it nods when a tray opens
       return std::exchange(_eye, eye) != eye;
     }
   return false;
@@ -87,18 +90,23 @@ void DynamicResolutionService::Follow() {
   _seconds = Screen::IsChangingRooms ? 0 : _seconds + double(Time::RawDelta());
   // A part is quickly drawn at any scale, and a whole picture now and then does not jerk: only a movement does. Where
   // the view glides, it is what moves most.
-  constexpr int movement = 5;
+  constexpr int movement = 3;
   const bool hasMoved = HasViewMoved(), isMoving = hasMoved || !_glides.contains(_room);
-  // Where the view rests, only what changes is drawn: that is quicker than the whole picture at any scale, and sharp.
-  constexpr int framesUntilRest = 12;
+  // Where the view rests, only what changes is drawn: that is quicker than the whole picture at any scale, and sharp. A
+  // finger that holds it may pull on at any moment; without one, what was blurred by its movement is sharp at once.
+  const int framesUntilRest = Input::Primary().Held ? 30 : 2;
   _stoodInARow = hasMoved ? 0 : _stoodInARow + 1;
+  _isResting = !hasMoved && (_isResting || _stoodInARow >= framesUntilRest);
   if (_glides.contains(_room) && !Quality::HasGraphicsChip() && _limits->IsBuiltinDynamicResolutionEnabled) {
-    const float scale = _stoodInARow < framesUntilRest ? _scale : 1;
+    const float scale = _isResting ? 1 : _scale;
     if (Quality::RenderScale() != Vec2(scale)) Quality::SetRenderScale(scale, scale);
   }
   _movedInARow = Screen::DrawnShare() < 1 || !isMoving ? 0 : _movedInARow + 1;
   if (_seconds < settled || _movedInARow < movement) return;
-  if (hasMoved) _glides.insert(_room);
+  if (hasMoved && _glides.insert(_room).second && Quality::SparesPixels()) {
+    SetScale(0);  // the first glide would jerk until it is measured
+    Preferences::Set(KeyOf(_room), _scale);
+  }
   _rule.Count(double(Time::RawDelta()));
   const float before = _scale, next = _rule.Next(before);
   if (next == before) return;

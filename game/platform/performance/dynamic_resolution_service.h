@@ -46,9 +46,10 @@ class DynamicResolutionService : public Object, public IDynamicResolutionService
   bool _isHeld = false;
   std::string _room;
   double _seconds = 0;                   // since the loading screen has gone
-  int _stoodInARow = 0;                  // frames in which the view rested
+  int _stoodInARow = 0;                  // frames in which the view stood still
+  bool _isResting = false;               // it has done so for long enough
   int _movedInARow = 0;                  // pictures
-  Vec3 _eye;                             // where the room was seen from
+  Pose _eye;                             // from which the room was seen
   std::map<std::string, float> _scales;  // by room: whoever comes back finds it moving as smoothly as it did
   std::set<std::string> _glides;         // rooms whose view moves
 };
