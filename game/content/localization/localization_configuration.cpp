@@ -64,10 +64,9 @@ LocalizationConfiguration::LocaleMap LocalizationConfiguration::ReadMap(const Js
 void LocalizationConfiguration::LoadFromJsonFile(const JsonFile& json) {
   LocaleMap localeFallbacks = ReadMap(json, "LocaleFallbacks"), customFallbacks = ReadMap(json, "CustomFallbacks");
   std::vector<Locale> supported;
-  const ValueList onlyEnglish = {Value("en")};
-  const auto* tags = Part<ValueList>(json, "SupportedLocales");
-  for (const Value& tag : tags ? *tags : onlyEnglish)
-    if (const Locale locale = Locale::Parse(ConvertValue<std::string>(tag).value_or(""))) supported.push_back(locale);
+  if (const auto* tags = Part<ValueList>(json, "SupportedLocales"))
+    for (const Value& tag : *tags)
+      if (const Locale locale = Locale::Parse(ConvertValue<std::string>(tag).value_or(""))) supported.push_back(locale);
   if (supported.empty()) throw FormatError("No locale is supported");
   const Locale defaultLocale = Locale::Parse(json.GetStringValue("DefaultLocale", "en"));
   if (!defaultLocale) throw FormatError("The default locale is none");  // many families would see keys, not words

@@ -147,10 +147,11 @@ TEST(LocalizationConfiguration, KeepsWhatItHasWhenNewContentCannotBeRight) {
     configuration.LoadFromJsonFile(json);
   };
   load(R"({"SupportedLocales": ["de"], "CustomFallbacks": {"fr": "de"}})");
-  for (const char* wrong : {R"({"SupportedLocales": 5})", R"({"SupportedLocales": ["xx", 7]})",
-                            R"({"SupportedLocales": ["en"], "DefaultLocale": "en_US"})",
-                            R"({"SupportedLocales": ["en"], "LocaleFallbacks": "de"})",
-                            R"({"SupportedLocales": ["en"], "CustomFallbacks": {"fr": ["en"]}})"})
+  for (const char* wrong :
+       {R"({"LocaleFallbacks": {"fr": "de"}})", R"({"SupportedLocales": 5})", R"({"SupportedLocales": ["xx", 7]})",
+        R"({"SupportedLocales": ["en"], "DefaultLocale": "en_US"})",
+        R"({"SupportedLocales": ["en"], "LocaleFallbacks": "de"})",
+        R"({"SupportedLocales": ["en"], "CustomFallbacks": {"fr": ["en"]}})"})
     EXPECT_ANY_THROW(load(wrong)) << wrong;
   EXPECT_EQ(configuration.FindSupported(Locale::Parse("fr")).ID(), "de");
 }
