@@ -69,7 +69,7 @@ void AudioManager::StartFade(FadeSlot& slot, const AudioFade& fade) {
 Routine AudioManager::Fade(AudioFade fade) {
   const Ref<AudioSource> source = fade.Source;
   if (!source || !source->Clip()) co_return;
-  if (fade.Kind == AudioFade::PlaysOn) source->Play();
+  if (fade.Kind == AudioFade::PlaysOn && !source->IsPlaying()) source->Play();
   if (fade.Kind == AudioFade::PlaysOnce) source->PlayOneShot(source->Clip());
   for (float time = Time::Delta(); time < FadeTime && source; time += Time::Delta()) {
     source->Settings.Volume = std::lerp(fade.InitialVolume, fade.EndVolume, time / FadeTime);

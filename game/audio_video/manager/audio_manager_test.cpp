@@ -132,6 +132,11 @@ TEST_F(AudioManagerTest, MusicStepsBackUnderASound) {
   Manager.DuckMusic(0.2f, 1, 0);
   Run(0.1f);
   EXPECT_EQ(music->Settings.Volume, 1);
+  const double place = music->Time();
+  Manager.FadeMusicVolume(1, 0.4f);
+  Run(1.1f);
+  EXPECT_EQ(music->Settings.Volume, 0.4f);
+  EXPECT_GT(music->Time(), place);
 }
 
 TEST_F(AudioManagerTest, AVoiceTellsItsEnd) {
