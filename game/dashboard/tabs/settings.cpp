@@ -1,5 +1,6 @@
 // The tab "Settings": the grown-ups' own page, taken out of its screen.
 #include "canvas/canvas.h"
+#include "canvas/layout.h"
 #include "canvas/scroll_view.h"
 #include "game/dashboard/content_elements.h"
 #include "game/dashboard/production_availability.h"
@@ -44,6 +45,7 @@ Routine SettingsTabLayout::TakePage() {
     view->OnViewLoaded({});
     root->GetBelow<Canvas>()->OwnObject().SetActive(false);
     page->OwnObject().AddComponent<ProductionAvailability>().AvailableRoots = {page->OwnObject()};
+    page->OwnObject().AddComponent<LayoutElement>().SetIgnored(true);
     page->OwnObject().SetParent(OwnObject(), Keep::Local);
     CanvasRect& rect = *page->GetComponent<CanvasRect>();
     rect.SetAnchorMin({0, 0});

@@ -90,6 +90,9 @@ void CrossPromoController::Enable(const std::string& locationName) {
   if (!VantorInternetReachability::Instance().IsInternetReachable()) return;
   _pauseAutoOpen = false;
   EvaluateStartState();
+  if (_state == TrayState::SHOW) return;  // it looks for its icons by itself
+  _showingIcons.Stop();
+  _showingIcons = StartRoutine(ShowIcons());
 }
 
 void CrossPromoController::Disable() {
@@ -252,7 +255,9 @@ void CrossPromoController::UpdateScrollData() {
   if (!_currentLocation) return;
   if (!TrayHasContent()) return Close(Automatic, TrayState::HIDE_WITHOUT_TRAY_BUTTON);
   if (hadContent) return;
-  _state == TrayState::SHOW ? ShowPanels() : EvaluateStartState();
+  if (_state == TrayState::SHOW) return ShowPanels();
+  _state = TrayState::HIDE_WITHOUT_TRAY_BUTTON;  // as it was, with nothing in it
+  EvaluateStartState();
 }
 
 void CrossPromoController::OnTrayScaleChange() { _scrollItemController->ResetScrollController(); }
