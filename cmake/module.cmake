@@ -59,7 +59,7 @@ endfunction()
 
 # together(TARGET FILE...): the target, also if it comes later, is made of these files and of others that are told in this way.
 function(together name)
-  list(TRANSFORM ARGN REPLACE "^${PROJECT_SOURCE_DIR}/" "")
+  string(REPLACE "${PROJECT_SOURCE_DIR}/" "" ARGN "${ARGN}")
   set_property(GLOBAL APPEND PROPERTY compiled_together ${name})
   set_property(GLOBAL APPEND PROPERTY ${name}_sources ${ARGN})
 endfunction()

@@ -29,7 +29,7 @@ function(records schema)
     OUTPUT ${headers} ${formatters}
     COMMAND formatter_generator ${folder}/${schema} ${target}
     DEPENDS formatter_generator ${CMAKE_CURRENT_SOURCE_DIR}/${schema}
-    WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} COMMENT "Formatters of ${folder}/${schema}")
+    WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} COMMENT "Formatters of ${folder}/${schema}" VERBATIM)
   add_custom_target(${name}_records DEPENDS ${headers} ${formatters})
   add_dependencies(generated ${name}_records)
 
