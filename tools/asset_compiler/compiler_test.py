@@ -158,6 +158,8 @@ BROKEN = {  # file: (text, line and message)
     'Configs/Localization/fr/a.json': ('{ "YES": "Oui" }', None),
     'yq.template.json': ('{ "components": { "VUIText": {\n "LocalizationKey": "YSE" } } }',
                          '2: LocalizationKey: there is no text "YSE" in Configs/Localization/en'),
+    'Configs/Help.json': ('{ "HowToPlay": [{ "Question": "YES",\n "Answer": "YSE" }] }',
+                          '2: Answer: there is no text "YSE" in Configs/Localization/en'),
     'zb.font.json': ('{ "Files": [\n "noto/Nothing.ttf"] }', '2: Font.Files: no font file "noto/Nothing.ttf" is installed'),
     'zc.font.json': ('{ "Files": [\n { "File": "quicksand/Quicksand-Bold.ttf", "Face": 1 }] }',
                      '2: Font.Files: "quicksand/Quicksand-Bold.ttf" has no face 1'),
@@ -238,6 +240,9 @@ BROKEN = {  # file: (text, line and message)
     'props/landings/slice.asset.json': ('{ "type": "LandingManner" }', None),
     'props/pear.food.json': ('{ "Class": "Fruit", "Color": "#BFD35A" }',
                              '1: there is no props/pear.glb, props/pear_cooked.glb, *: a function under @food in art/props makes all*'),
+    'props/grapes.food.json': ('{ "Class": "Fruit", "Color": "#BFD35A",\n "Juise": "#BFD35A" }',
+                               '2: there is no field called "Juise", only Class, Color, Juice, StewLiquid, Icing, IngredientTags'),
+    'props/banana.food.json': ('{ "Color": "#BFD35A",\n "Class": "Fruits" }', '2: Class: expected the name of a tag, got "Fruits"'),
     'Recipes/k.recipes.csv': (', Knife, Oven, Stovetop\nPear, PearSliced, PearCooked, PearCooked\n'
                               'PearSliced, , PearSlicedCooked, PearSlicedCooked\nPearCooked, PearCookedSlices', None),
     'ingredients/berry.asset.json': ('{ "type": "IngredientAsset",\n "ID": "Pear" }', None),

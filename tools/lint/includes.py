@@ -29,7 +29,7 @@ def complaint(layer, path, line):
     if own is None or other is None:
         return f'the order in {MAPS[layer]} lacks a folder'
     if other > own:
-        return f'{ORDERS[layer][own]} stands below {ORDERS[layer][other]} in {MAPS[layer]}'
+        return f'{ORDERS[layer][own]} stands above {ORDERS[layer][other]} in {MAPS[layer]}, and must not know it'
     return None
 
 

@@ -7,6 +7,7 @@
 // its slices, raw and cooked, what a knife makes of them, and its ingredient. The tags are those of
 // game/scene/tags/CMakeLists.txt. What a knife, an oven or a pan makes of it says the cook book, Recipes/.
 #include <algorithm>
+#include <array>
 #include <map>
 #include <set>
 #include <tuple>
@@ -21,6 +22,22 @@ namespace {
 constexpr std::string_view FoodEnding = ".food.json", FoodContent = ".content.template.json",
                            FoodTemplate = ".template.json", IngredientFolder = "ingredients/",
                            IngredientEnding = ".asset.json";
+constexpr std::array<std::string_view, 6> Fields = {"Class", "Color", "Juice", "StewLiquid", "Icing", "IngredientTags"};
+
+bool IsTag(const Node& name) { return Tag::TryGetValue(name.Text()).has_value(); }
+
+Node::List NamesIn(const Node& oneOrSeveral) {
+  return oneOrSeveral.As<Node::List>() ? oneOrSeveral.Items() : Node::List{oneOrSeveral};
+}
+
+// What is no tag is told at the food, not at each file that follows from it.
+ValueList TagsIn(const Node* names) {
+  ValueList tags;
+  if (!names) return tags;
+  for (const Node& name : NamesIn(*names))
+    if (IsTag(name)) tags.push_back(ToValue(name));
+  return tags;
+}
 
 class WrittenFood {
  public:
@@ -47,8 +64,8 @@ class WrittenFood {
   }
 
   void Form(const std::string& form, std::vector<std::string> own) {
-    const Node* kind = _text.Find("Class");
-    ValueList tags{"Food", kind ? std::string(kind->Text()) : ""};
+    ValueList tags = TagsIn(_text.Find("Class"));
+    tags.insert(tags.begin(), "Food");
     tags.insert(tags.end(), own.begin(), own.end());
     ValueMap components{{"IngredientProvider", ValueMap{{"ID", _name}}},
                         {"SceneObjectTags", ValueMap{{"Tags+", std::move(tags)}}}};
@@ -92,9 +109,7 @@ class WrittenFood {
         {"type", "IngredientAsset"}, {"ID", _name}, {"ColorOverrides", colours}, {"IngredientDatas", parts}};
     const Node *kind = _text.Find("Class"), *tags = _text.Find("IngredientTags"), *colour = _text.Find("Color");
     if (kind) {
-      const Value given = ToValue(tags ? *tags : *kind);
-      const ValueList* list = given.Get<ValueList>();
-      ValueList own = list ? *list : ValueList{given};
+      ValueList own = TagsIn(tags ? tags : kind);
       own.emplace_back("Food");
       ingredient.Set("IngredientTags", std::move(own));
     }
@@ -150,6 +165,16 @@ void CheckFood(const SourceFile& file, const std::set<std::string_view>& paths, 
   if (!text) return;
   for (const char* member : {"Class", "Color"})
     if (!text->Find(member)) mistakes.Add(*text, std::string("\"") + member + "\" is missing");
+  for (const auto& [field, value, line] : text->Entries()) {
+    if (std::ranges::find(Fields, field) == Fields.end()) {
+      std::string known;
+      for (const std::string_view one : Fields) known.append(known.empty() ? "" : ", ").append(one);
+      mistakes.Add(value, "there is no field called \"" + field + "\", only " + known);
+    } else if (field == "Class" || field == "IngredientTags") {
+      for (const Node& name : NamesIn(value))
+        if (!IsTag(name)) mistakes.Add(name, field + ": expected the name of a tag, got " + name.Shown());
+    }
+  }
   const std::string key = file.Path().substr(0, file.Path().size() - FoodEnding.size());
   std::string missing;
   for (const char* model : {".glb", "_cooked.glb", "_slice.glb", "_slice_cooked.glb"})

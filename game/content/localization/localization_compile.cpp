@@ -8,14 +8,17 @@
 
 namespace {
 constexpr std::string_view Folder = "Configs/Localization/", English = "en";
+constexpr std::string_view Help = "Configs/Help.json";  // a server may send it, and says only "Question" and "Answer"
 using Texts = std::map<std::string, Node, std::less<>>;  // by key
 
 void CheckKeys(const Node& node, const Texts& texts, Mistakes& mistakes) {
   for (const Node& item : node.Items()) CheckKeys(item, texts, mistakes);
+  const bool isHelp = node.File() == Help;
   const Node* call = node.Find("call");
   const bool isSet = call && call->Text().ends_with(".SetLocalizationKey");
   for (const Node::Entry& entry : node.Entries()) {
-    const bool isKey = entry.Key.ends_with("LocalizationKey") || (isSet && entry.Key == "with");
+    const bool isKey = entry.Key.ends_with("LocalizationKey") || (isSet && entry.Key == "with") ||
+                       (isHelp && (entry.Key == "Question" || entry.Key == "Answer"));
     if (isKey && !entry.Value.Text().empty() && !texts.contains(entry.Value.Text()))
       mistakes.Add(entry.Value, entry.Key + ": there is no text " + entry.Value.Shown() + " in " + std::string(Folder) +
                                     std::string(English));
@@ -36,7 +39,8 @@ const SourceCheck s_texts([](const SourceFiles& files, Mistakes& mistakes) {
   }
   const Texts& english = languages[std::string(English)];
   for (const auto& file : files) {
-    if (!file->Path().ends_with(".json") || file->Text().find("LocalizationKey") == std::string_view::npos) continue;
+    const bool hasKeys = file->Path() == Help || file->Text().find("LocalizationKey") != std::string_view::npos;
+    if (!file->Path().ends_with(".json") || !hasKeys) continue;
     Mistakes toldElsewhere;
     if (const auto node = ParseAuthored(file->Text(), file->Path(), toldElsewhere)) CheckKeys(*node, english, mistakes);
   }
