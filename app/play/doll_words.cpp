@@ -1,6 +1,8 @@
 // dress "Velvetine" PyjamaVETop          changes what her outfit file says: she wears it from her next visit on
 // expect wears "Velvetine" PyjamaVETop   a doll that stands there
 // expect marked item:Crown               its tile in the wardrobe says that the doll wears it
+// expect pictured "Velvetine"            her last picture for the trays shows a doll, on nothing
+// flatten "Velvetine"                    puts an old one in its place, on which something stood before her
 #include <algorithm>
 
 #include "app/play/player.h"
@@ -8,7 +10,9 @@
 #include "canvas/graphic.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
+#include "game/characters/icons/character_icon_utilities.h"
 #include "game/core/services/core_services.h"
+#include "game/persistence/records/record_store.h"
 
 namespace {
 const PlayCommand s_dress("dress", [](Words& words) -> Action {
@@ -51,6 +55,29 @@ const PlayCondition s_marked("marked", [](Words& words) -> Check {
     const Ref<SceneObject> found = tile.Find(), mark = found ? found->Find("Worn") : nullptr;
     if (!mark) return Finding{false, "there is no such tile"};
     return Finding{mark->GetComponent<Image>()->IsEnabled(), "it bears no mark"};
+  };
+});
+
+std::string PictureOf(const std::string& doll) { return CharacterIconUtilities::RecordsOf(doll).front(); }
+
+const PlayCondition s_pictured("pictured", [](Words& words) -> Check {
+  const std::string doll = words.Next("a doll's id").Text;
+  return [=](Player&) {
+    const std::optional<Bytes> file = RecordStore::Read(PictureOf(doll));
+    const std::optional<Picture> picture = file ? DecodePicture(*file) : std::nullopt;
+    if (!picture) return Finding{false, "there is no picture"};
+    const auto isThere = [&](int x, int y) { return picture->Pixels[size_t(y * picture->Width + x) * 4 + 3] != 0; };
+    const int right = picture->Width - 1, top = picture->Height - 1;
+    const bool isOnNothing = !isThere(0, 0) && !isThere(right, 0) && !isThere(0, top) && !isThere(right, top);
+    return Finding{isOnNothing && isThere(right / 2, top / 2), "it shows something else"};
+  };
+});
+
+const PlayCommand s_flatten("flatten", [](Words& words) -> Action {
+  const std::string doll = words.Next("a doll's id").Text;
+  return [=](Player&) {
+    const Picture flat{.Width = 256, .Height = 512, .Channels = 4, .Pixels = Bytes(256 * 512 * 4, 200)};
+    RecordStore::Put(PictureOf(doll), EncodePicture(flat, PictureFormat::Png));
   };
 });
 }  // namespace

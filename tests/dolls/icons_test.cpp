@@ -57,7 +57,7 @@ TEST_F(DollIcons, AreTakenInsideACallAndLeaveTheRoomAsItWas) {
 
   const Handle<Texture> icon = Capture().Picture;
   ASSERT_TRUE(icon);
-  EXPECT_EQ(Int2(icon->Width(), icon->Height()), Int2(512, 1024));
+  EXPECT_EQ(Int2(icon->Width(), icon->Height()), Int2(640, 1024));
   for (const Vec2& corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) EXPECT_EQ(icon->Sample(corner).A, 0);
   EXPECT_EQ(icon->Sample({0.5f, 0.3f}).A, 1) << "its belly";
 
@@ -88,7 +88,7 @@ TEST_F(DollIcons, AreKeptWithTheirOutlines) {
   EXPECT_EQ(load(CharacterIconUtilities::GetIconTexture)->Height(), 1024);
   const Handle<Texture> outline = load(CharacterIconUtilities::GetIconOutlineTexture);
   EXPECT_EQ(outline->Channels(), 1);
-  EXPECT_EQ(outline->Width(), 256);
+  EXPECT_EQ(outline->Width(), 320);
 }
 
 // Whoever adds a cut needs no place for it in the studio.

@@ -2,13 +2,16 @@
 // builds them in their first clothes. art/doll_icons takes them anew.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "animation/animator.h"
+#include "assets/assets.h"
 #include "data/files.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/characters_service.h"
+#include "game/characters/customization_set.h"
 #include "game/characters/icons/character_capture_in_game.h"
 #include "game/core/scene/pictures.h"
 #include "game/core/services/core_services.h"
@@ -32,30 +35,41 @@ bool TouchesAnEdge(const Picture& picture) {
     if (isThere(0, y) || isThere(picture.Width - 1, y)) return true;
   return false;
 }
-}  // namespace
 
-TEST(TrayPictures, AreTheDollsOfToday) {
-  const PackedGame game({});
-  Scenes::LoadNow("CharacterCapture", SceneMode::Add);
-  PackedGame::Frames(2);
-  const Ref<CharacterCaptureInGame> studio = Scenes::FindAll<CharacterCaptureInGame>(Inactive::Include).at(0);
-  const auto characters = CoreServices::Get<ICharactersService>();
-  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
-  for (const std::string id : {"Velvetine", "Boltessa", "Howlina", "Tidelle", "Osiria", "Glacia", "Stonar", "Fangor"}) {
-    const Ref<ICharacterHandle> handle = characters->BuildCharacter(id, {.Address = outfits->GetCurrentOutfit(id)});
+struct TrayPictures : testing::Test {
+  TrayPictures() {
+    Scenes::LoadNow("CharacterCapture", SceneMode::Add);
+    PackedGame::Frames(2);
+    Studio = Scenes::FindAll<CharacterCaptureInGame>(Inactive::Include).at(0);
+  }
+  CapturedIcon Take(const std::string& id, const OutfitSource& outfit) {
+    const auto characters = CoreServices::Get<ICharactersService>();
+    const Ref<ICharacterHandle> handle = characters->BuildCharacter(id, outfit);
     bool isReady = false;
-    handle->CharacterReady.Add(studio.Get(), [&] { isReady = true; });
+    handle->CharacterReady.Add(Studio.Get(), [&] { isReady = true; });
     for (int i = 0; i < 600 && !isReady; ++i) PackedGame::Frames(1);
-    ASSERT_TRUE(isReady && handle->CharacterInstance()) << id;
+    if (!isReady || !handle->CharacterInstance()) throw Error(id + " does not come");
     ICharacterInstance& doll = *handle->CharacterInstance();
     doll.Root()->SetActive(true);
     PackedGame::Frames(2);
     std::vector<Ref<Animator>> animators = doll.SubAnimators();
     animators.push_back(doll.GetAnimator());
-    const CapturedIcon taken = studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators);
-    const Picture icon = taken.Picture->Pixels();
+    const CapturedIcon taken = Studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators);
     characters->DisposeCharacter(handle);
+    return taken;
+  }
+  const PackedGame Game{{}};
+  Ref<CharacterCaptureInGame> Studio;
+};
 
+constexpr const char* Dolls[] = {"Velvetine", "Boltessa", "Howlina", "Tidelle", "Osiria", "Glacia", "Stonar", "Fangor"};
+}  // namespace
+
+TEST_F(TrayPictures, AreTheDollsOfToday) {
+  const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
+  for (const std::string id : Dolls) {
+    const CapturedIcon taken = Take(id, {.Address = outfits->GetCurrentOutfit(id)});
+    const Picture icon = taken.Picture->Pixels();
     std::string name = id;
     name[0] = char(std::tolower(name[0]));
     EXPECT_FALSE(TouchesAnEdge(icon)) << id << " is cut off";
@@ -69,5 +83,23 @@ TEST(TrayPictures, AreTheDollsOfToday) {
     const std::optional<Bytes> kept = Files::Read(file);
     ASSERT_TRUE(kept) << file;
     EXPECT_LT(Difference(*DecodePicture(*kept), icon), 0.5) << id << " has changed: run art/doll_icons";
+  }
+}
+
+TEST_F(TrayPictures, HaveRoomForWideHatsAndWings) {
+  const Outfit all = Packaged::FindAll<CharacterCustomizationAsset>("clothes");
+  for (const std::string id : Dolls) {
+    CustomizationSet outfit;
+    for (const std::string piece : {"SummerHat", "ButterflyWings"}) {
+      const auto fits = [&](const auto& one) { return one->ID == piece && one->CharacterID == id; };
+      auto found = std::ranges::find_if(all, fits);
+      if (found == all.end()) found = std::ranges::find(all, piece, [](const auto& one) { return one->ID; });
+      ASSERT_NE(found, all.end()) << piece;
+      outfit.Add(*found);
+    }
+    const Picture icon = Take(id, {.Set = outfit}).Picture->Pixels();
+    if (const char* folder = std::getenv("PICTURES"))
+      Files::Write(folder + ("/" + id + ".png"), EncodePicture(icon, PictureFormat::Png));
+    EXPECT_FALSE(TouchesAnEdge(icon)) << id << " is cut off";
   }
 }

@@ -1,6 +1,7 @@
 #include "game/characters/icons/designer_icon_renderer.h"
 
 #include "assets/scene_source.h"
+#include "game/characters/character_instance.h"
 #include "game/core/scene/scene_objects.h"
 #include "object/log.h"
 
@@ -18,4 +19,10 @@ CapturedIcon ClothingDesignerIconRenderer::CaptureIcon(const std::string& itemId
   if (studio) return studio->CaptureIcon(itemId, root, renderers, animators, parts);
   Log::Error("There is no studio to picture " + itemId);
   return {};
+}
+
+CapturedIcon ClothingDesignerIconRenderer::CaptureDoll(const ICharacterInstance& doll, IconParts parts) const {
+  std::vector<Ref<Animator>> animators = doll.SubAnimators();
+  animators.push_back(doll.GetAnimator());
+  return CaptureIcon(doll.ID(), *doll.Root(), doll.Renderers(), animators, parts);
 }

@@ -10,6 +10,7 @@
 #include "game/characters/icons/character_capture_in_game.h"
 #include "scene/scenes.h"
 
+class ICharacterInstance;
 class SceneSource;
 
 class ClothingDesignerIconRenderer {
@@ -21,6 +22,7 @@ class ClothingDesignerIconRenderer {
   Request<> Loaded() const { return _scene; }
   CapturedIcon CaptureIcon(const std::string& itemId, SceneObject& root, const std::vector<Ref<Renderer>>& renderers,
                            const std::vector<Ref<Animator>>& animators, IconParts parts = IconParts::All) const;
+  CapturedIcon CaptureDoll(const ICharacterInstance& doll, IconParts parts = IconParts::All) const;
 
  private:
   Request<Scene> _scene;

@@ -12,12 +12,6 @@
 #include "game/scene/things.h"
 #include "render/renderer.h"
 
-static std::vector<Ref<Animator>> AnimatorsOf(const ICharacterInstance& doll) {
-  std::vector<Ref<Animator>> animators{doll.GetAnimator()};
-  animators.insert(animators.end(), doll.SubAnimators().begin(), doll.SubAnimators().end());
-  return animators;
-}
-
 // The hidden doll puts it on, and is itself left out of the picture.
 CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts parts) {
   const Ref<ICharacterInstance> doll = context.IconCharacterModel ? context.IconCharacterModel->Character() : nullptr;
@@ -30,9 +24,11 @@ CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts 
     return !renderer->IsEnabled() || std::ranges::find(garment, renderer) != garment.end();
   });
   for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(false);
+  std::vector<Ref<Animator>> animators = doll->SubAnimators();
+  animators.push_back(doll->GetAnimator());
   doll->Root()->SetActive(true);
   const CapturedIcon icon =
-      context.OutfitIconRenderer->CaptureIcon(context.Template->ID, *doll->Root(), garment, AnimatorsOf(*doll), parts);
+      context.OutfitIconRenderer->CaptureIcon(context.Template->ID, *doll->Root(), garment, animators, parts);
   doll->Root()->SetActive(false);
   for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(true);
   return icon;
@@ -40,10 +36,5 @@ CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts 
 
 CapturedIcon PictureOfDoll(const ClothingDesignerContext& context, IconParts parts) {
   const Ref<ICharacterInstance> doll = context.CharacterModel;
-  return doll ? PictureOfDoll(*context.TrayIconRenderer, *doll, parts) : CapturedIcon();
-}
-
-CapturedIcon PictureOfDoll(const ClothingDesignerIconRenderer& studio, const ICharacterInstance& doll,
-                           IconParts parts) {
-  return studio.CaptureIcon(doll.ID(), *doll.Root(), doll.Renderers(), AnimatorsOf(doll), parts);
+  return doll ? context.TrayIconRenderer->CaptureDoll(*doll, parts) : CapturedIcon();
 }

@@ -170,7 +170,7 @@ void InventoryState::OnUndressedReady(Ref<ICharacterHandle> doll) {
     built->Root()->SetActive(true);
     for (const auto& garment : built->Root()->GetAllBelow<ClothingDesignerClothing>(Inactive::Include))
       if (!garment->IsFinished()) garment->SetDiffuseMap(Context.ClothingBuilder->GetRenderTexture());
-    const CapturedIcon picture = PictureOfDoll(*Context.TrayIconRenderer, *built);
+    const CapturedIcon picture = Context.TrayIconRenderer->CaptureDoll(*built);
     built->ID() == Context.Character ? void(_design.Doll = picture) : void(_design.Undressed.Set(built->ID(), picture));
   }
   CoreServices::Get<ICharactersService>()->DisposeCharacter(doll);

@@ -10,6 +10,7 @@
 #include "game/items/inventory/inventory_service.h"
 #include "game/serialization/records/vix_inventory.h"
 #include "game/stage_characters/tray/dynamic_rect_transform_by_character.h"
+#include "game/stage_characters/tray/old_pictures.h"
 #include "game/ui/pointer/drag_out.h"
 #include "object/log.h"
 #include "object/type.h"
@@ -77,6 +78,9 @@ void CharacterItem::OnIconLoaded(const Request<>& load) {
   icon->SetName("CapturedIcon-" + Id());
   _image->SetPicture(ToSprite(icon));
   _image->SetEnabled(true);
+  const Vec2 place = CanvasRect::Of(_image->OwnObject()).Size();
+  const bool isOld = std::abs(place.x * float(icon->Height()) - place.y * float(icon->Width())) > place.y;
+  if (const auto old = isOld ? GetAbove<OldDollPictures>() : nullptr) old->TakeAnew(*this);
 }
 
 void CharacterItem::ResizeDragArea() {
