@@ -2,12 +2,12 @@
 #include "game/grownups/device/permissions_service.h"
 #include "game/ui/dialogs/vui_view.h"
 #include "game/ui/flow/flow_manager.h"
-#include "game/visuals/cameras/camera_manager.h"
+#include "game/ui/layout/screen_utility.h"
 #include "object/type.h"
-#include "render/camera.h"
 
 // Explains the device's question for the camera while that stands in the middle of the screen: a text on each side of
-// it, and an arrow that points at its confirm button. Closes itself when the question has been answered.
+// it, and an arrow that points at its confirm button. On upright phones, where nothing fits beside the question, those
+// of the sides stand above and below it. Closes itself when the question has been answered.
 class PermissionsGuide : public VUIView {
   DESCRIBED;
 
@@ -21,9 +21,10 @@ class PermissionsGuide : public VUIView {
   void OnUpdate() override;
 
  private:
-  // Where the device shows its question, in units of the screens.
+  // Where the device shows its question, in units of the GUI camera.
   static constexpr Vec2 s_popupCenter{0.55f, 0.2f}, s_popupSize{269.99f, 126.3f};
   static constexpr Vec2 s_okCenter{68.2f, -40.4f}, s_okSize{135.4f, 44.6f};
+  static constexpr float s_margin = 16, s_narrowest = 120, s_row = 90;  // of the texts, in the same units
   void Arrange();
   static void Place(Ref<CanvasRect> text, Vec2 from, Vec2 to);
   void Request(Permission permission);
@@ -64,22 +65,32 @@ void PermissionsGuide::OnViewOpened() {
 
 void PermissionsGuide::Place(Ref<CanvasRect> text, Vec2 from, Vec2 to) {
   if (!text) return;
-  text->SetAnchoredPosition((from + to) / 2.0f);
-  text->SetSizeDelta(glm::abs(to - from));
+  SceneObject& object = text->OwnObject();
+  const float canvas = object.Parent()->Scale().x;  // small on upright screens, where the letters stay legible
+  object.SetLocalScale(Vec3(std::max(1.0f, 0.7f / canvas)));
+  object.SetPosition({(from + to) / 2.0f, object.Position().z});
+  text->SetSizeDelta((to - from) / Vec2(object.Scale()));
 }
 
 void PermissionsGuide::Arrange() {
-  const Ref<Camera> camera = CameraManager::Instance().GUICamera();
-  if (!camera) return;
-  const Vec2 half = Vec2(camera->OrthographicSize * camera->Aspect(), camera->OrthographicSize);
+  ScreenUtility::UpdateDimensions();  // the window may have another shape since
+  const Vec2 half = Vec2(ScreenUtility::HalfScreenWidth(), ScreenUtility::HalfScreenHeight()) - s_margin;
   const Vec2 low = s_popupCenter - s_popupSize / 2.0f, high = s_popupCenter + s_popupSize / 2.0f;
-  Place(_topText, {-half.x, high.y}, half);
-  Place(_bottomText, -half, {half.x, low.y});
-  Place(_leftText, {-half.x, low.y}, {low.x, high.y});
-  Place(_rightText, {high.x, low.y}, {half.x, high.y});
+  const Vec2 arrow = s_okCenter - s_okSize / 2.0f - Vec2(20, 40), way = s_okCenter - arrow;
+  if (half.x - high.x >= s_narrowest) {
+    Place(_topText, {-half.x, high.y}, half);
+    Place(_bottomText, -half, {half.x, low.y});
+    Place(_leftText, {-half.x, low.y}, {low.x, high.y});
+    Place(_rightText, {high.x, low.y}, {half.x, high.y});
+  } else {
+    const float above = high.y + s_row, below = arrow.y - s_row / 4;
+    Place(_topText, {-half.x, above}, half);
+    Place(_leftText, {-half.x, high.y}, {half.x, above});
+    Place(_rightText, {-half.x, below - s_row}, {half.x, below});
+    Place(_bottomText, -half, {half.x, below - s_row});
+  }
   if (!_arrow) return;
-  const Vec2 at = s_okCenter - s_okSize / 2.0f - Vec2(20, 40), way = s_okCenter - at;
-  _arrow->SetLocalPosition({at.x, at.y, _arrow->LocalPosition().z});
+  _arrow->SetPosition({arrow, _arrow->Position().z});
   _arrow->SetLocalAngles({0, 0, glm::degrees(std::atan2(way.y, way.x)) - 90});
 }
 
