@@ -15,7 +15,9 @@ class Progress {
     Show(0);
   }
   ~Progress() {
-    if (_isSeen) std::printf("\r\033[K");
+    if (!_isSeen) return;
+    std::printf("\r\033[K");
+    std::fflush(stdout);  // before anybody complains
   }
   Progress(const Progress&) = delete;
   void Step() {  // on any thread

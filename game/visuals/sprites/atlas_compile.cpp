@@ -13,7 +13,6 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
-#include <cstdio>
 
 #include "game/visuals/sprites/atlas_builder.h"
 #include "object/type.h"
@@ -237,7 +236,6 @@ class AtlasCompiler : public CheckedReader {
       materials.emplace_back(_file.Own(MaterialType, PartOf(scale, i)).Id.Digits());
       const double area = double(pages[i].x) * pages[i].y;
       const AtlasBuilderResolutionAtlas atlas{float(100 * (1 - covered[i] / area)), pages[i].x, pages[i].y};
-      std::printf("%s%s: %s\n", _file.Key().c_str(), resolution.ToString().c_str(), atlas.ToString().c_str());
       atlases.emplace_back(Node::Map{
           {"Wastage", double(atlas.Wastage)}, {"Width", int64_t(atlas.Width)}, {"Height", int64_t(atlas.Height)}});
     }
