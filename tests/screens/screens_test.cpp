@@ -173,7 +173,7 @@ TEST(Screens, AnOpenDialogFollowsTheLanguage) {
   game.Settle();
   CoreServices::Get<ILocalizationService>()->SetLocale(Locale::Parse("de"));
   EXPECT_THAT(ShownOn("Message/Text"), HasSubstr("Tippe"));
-  EXPECT_EQ(ShownOn("Yes/Word"), "Ja");
+  EXPECT_EQ(ShownOn("No/Word"), "Abbrechen");
   EXPECT_EQ(ShownOn("KIT_MOREButton/Word"), "Mehr");
 }
 
@@ -217,6 +217,6 @@ TEST(Screens, KeepTheirLanguageWhateverNonsenseTheServerSends) {
     game.Frames(2);
     EXPECT_THAT(game.Errors, SizeIs(::testing::Ge(refused)));
     EXPECT_EQ(ShownOn("Play/Label"), "Spielen");
-    EXPECT_EQ(TranslatedText("CONFIRM_BUTTON_MSG", ""), "Ja");
+    EXPECT_EQ(TranslatedText("CANCEL_BUTTON_MSG", ""), "Abbrechen");
   }
 }
