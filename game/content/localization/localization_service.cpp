@@ -57,12 +57,14 @@ LocalizationService::LocalizationService(const std::vector<LocalizedFont>& fonts
 
 // What the child's family chose, what the device speaks, or what the game speaks by itself.
 void LocalizationService::Refresh(bool savesPreferred) {
-  const Locale preferred = PreferredLocale();
-  for (const Locale& candidate : {preferred, SystemLocale(), DefaultLocale()}) {
+  const Locale preferred = PreferredLocale(), system = SystemLocale();
+  for (const Locale& candidate : {preferred, system, DefaultLocale()}) {
     const Locale supported = candidate ? _configuration->FindSupported(candidate) : Locale();
     if (!supported) continue;
-    // Past the save manager: nobody has chosen it, so it is not for the family's other devices.
-    if (savesPreferred && !preferred) Preferences::Set(PreferredLocaleKey, supported.ID());
+    // What only stands in for the device's language gives way once the game learns that. And past the save manager:
+    // nobody has chosen it, so it is not for the family's other devices.
+    const bool isSpoken = supported.GetLanguage().GetTag() == system.GetLanguage().GetTag();
+    if (savesPreferred && !preferred && isSpoken) Preferences::Set(PreferredLocaleKey, supported.ID());
     return SetLocale(supported);
   }
 }

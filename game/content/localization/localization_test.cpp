@@ -178,7 +178,8 @@ TEST_F(LocalizationTest, WhatADeviceSpeaksIsNoChoiceOfTheFamilys) {
   };
   SaveManager::PrewarmInstance();
   const Cloud& cloud = CoreServices::Own<ICloudSaving>(std::make_unique<Cloud>());
-  Make("de");
+  EXPECT_EQ(Make("pl").GetLocale().ID(), "en");
+  EXPECT_EQ(Make("de").GetLocale().ID(), "de") << "a stand-in is not kept";
   EXPECT_EQ(cloud.Offers, 0);
   ILocalizationService& service = Make("en");
   EXPECT_EQ(service.GetLocale().ID(), "de") << "it stays with what it spoke";
