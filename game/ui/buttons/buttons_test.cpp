@@ -8,6 +8,7 @@
 #include "game/ui/buttons/telemetry_button_effect.h"
 #include "game/ui/buttons/vantor_ui_configuration.h"
 #include "game/ui/buttons/vui_button.h"
+#include "game/ui/flow/flow_manager.h"
 #include "game/ui/input/vui_event_system.h"
 #include "game/ui/toggles/vui_toggle.h"
 #include "render/camera.h"
@@ -140,7 +141,11 @@ TEST_F(ButtonTest, TelemetryTellsWhatAToggleIsAboutToBe) {
   EXPECT_EQ(listener.Heard, "Paid.Music_Tapped=True Paid.Music_Tapped=False ");
 }
 
-TEST_F(ButtonTest, AConfigurationLeadsLiveButtonsElsewhere) {
+TEST_F(ButtonTest, AConfigurationLeadsLiveButtonsWhereTheFlowKnowsTheWay) {
+  FlowDefinitions definitions;
+  definitions.Add(R"(<flow><action key="B"/><action key="C" view="SHOP"/><view key="SHOP" name="Shop"/>
+                     <action key="TO_A_LOST_VIEW" view="LOST"/></flow>)");
+  FlowManager::Instance().SetDefinitions(std::move(definitions));
   FlowButtonEffect& shop = AddButton<VUIButton>(Root(), {0, 0, 100, 100}).OwnObject().AddComponent<FlowButtonEffect>();
   shop.ConfigID = "Shop";
   shop.SetAction("GO_TO_SHOP");
@@ -151,6 +156,8 @@ TEST_F(ButtonTest, AConfigurationLeadsLiveButtonsElsewhere) {
       {R"({"ButtonEffects": {"shop": {"FlowAction": "A"}, "Shop": {"FlowAction": "B"}}})", "B"},
       {R"({"ButtonEffects": {"Shop": {"FlowAction": ""}}})", "B"},
       {R"({"Other": 1})", "B"},
+      {R"({"ButtonEffects": {"Shop": {"FlowAction": "GO_TO_NOWHERE"}}})", "GO_TO_SHOP"},
+      {R"({"ButtonEffects": {"Shop": {"FlowAction": "TO_A_LOST_VIEW"}}})", "GO_TO_SHOP"},
       {R"({"ButtonEffects": {"Shop": {"FlowAction": "C", "UseAgeGate": true}}})", "C"},
       {R"({"ButtonEffects": 7})", "C"},
   };

@@ -2,6 +2,7 @@
 
 #include "game/ui/buttons/vantor_ui_configuration.h"
 #include "game/ui/flow/flow_manager.h"
+#include "object/log.h"
 #include "object/type.h"
 
 TYPE(FlowButtonEffect, "Vantor.VUI.FlowButtonEffect") {
@@ -18,12 +19,19 @@ void FlowButtonEffect::TriggerFlowAction(const std::string& action,
   FlowManager::Instance().TriggerAction(action, values);
 }
 
-void FlowButtonEffect::SetAction(std::string action) {
-  _action = std::move(action);
-  TakeConfiguration();
+const std::string& FlowButtonEffect::Action() const {
+  const bool isKnown = !FlowManager::IsInstanceNull() && FlowManager::Instance().KnowsAction(_configuredAction);
+  return isKnown ? _configuredAction : _action;
+}
+
+void FlowButtonEffect::OnButtonReleased(IVUIButton&) {
+  const std::string& action = Action();
+  if (!_configuredAction.empty() && action != _configuredAction)
+    Log::Warning("There is no action " + _configuredAction + " for the button " + ConfigID + ": it does " + action);
+  TriggerFlowAction(action, Parameters);
 }
 
 void FlowButtonEffect::OnConfigurationUpdated(const VantorUIConfiguration& configuration) {
   const ButtonEffectsSettings* settings = configuration.Find(ConfigID);
-  if (settings && !settings->FlowAction().empty()) _action = settings->FlowAction();
+  if (settings && !settings->FlowAction().empty()) _configuredAction = settings->FlowAction();
 }

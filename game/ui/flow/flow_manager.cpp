@@ -62,14 +62,24 @@ bool FlowManager::IsViewOnTheStack(std::string_view viewKey) const {
 
 bool FlowManager::Refuse() { return _isTriggeringAction = false; }
 
+std::shared_ptr<const ActionNode> FlowManager::FindAction(std::string_view actionKey) const {
+  const std::shared_ptr<const ViewNode> current = CurrentViewNode();
+  const std::shared_ptr<const ActionNode> own = current ? current->GetAction(actionKey) : nullptr;
+  return own ? own : _definitions.FindAction(actionKey);
+}
+
+bool FlowManager::KnowsAction(std::string_view actionKey) const {
+  const std::shared_ptr<const ActionNode> action = FindAction(actionKey);
+  return action && (action->View.empty() || _definitions.FindView(action->View));
+}
+
 bool FlowManager::TriggerAction(const std::string& actionKey, const FlowParameters& parameters,
                                 OnViewDisplayed displayed, SceneMode mode) {
   if (IsBusy()) return TriggerWhileBusy(actionKey, parameters, std::move(displayed), mode);
   _isTriggeringAction = true;
   const std::shared_ptr<const ViewNode> current = CurrentViewNode();
   if (!current) return Refuse();
-  std::shared_ptr<const ActionNode> action = current->GetAction(actionKey);
-  if (!action) action = _definitions.FindAction(actionKey);
+  const std::shared_ptr<const ActionNode> action = FindAction(actionKey);
   if (!action) {
     Log::Warning("No definition has the action " + actionKey + "; " + current->Key + " stays");
     return Refuse();

@@ -54,6 +54,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
   // True when a change has begun. `displayed` is called once the target has opened.
   bool TriggerAction(const std::string& actionKey, const FlowParameters& parameters = {},
                      OnViewDisplayed displayed = {}, SceneMode mode = SceneMode::Add);
+  bool KnowsAction(std::string_view actionKey) const;  // here and now, and the view that it leads to
   bool IsBusy() const;
   static bool IsSettled();  // a screen stands, nothing covers or changes it, and fingers reach it
   // For whoever has taken the top view away by itself, and cannot lead on: it opens again.
@@ -134,6 +135,7 @@ class FlowManager : public SingletonComponent<FlowManager> {
     std::shared_ptr<const ViewNode> Owner;
   };
 
+  std::shared_ptr<const ActionNode> FindAction(std::string_view actionKey) const;
   std::vector<std::string> OpenKeys() const;
   bool Refuse();
   bool TriggerWhileBusy(const std::string& actionKey, const FlowParameters& parameters, OnViewDisplayed displayed,

@@ -11,15 +11,6 @@
 namespace {
 std::vector<std::unique_ptr<LoadingScreenTransitionOperation>> s_running;
 const SessionReset s_loadingTransitionsReset([] { s_running.clear(); });
-
-bool IsKnown(const std::string& key) {
-  if (FlowManager::IsInstanceNull()) return false;
-  const FlowManager& flow = FlowManager::Instance();
-  const std::shared_ptr<const ViewNode> current = flow.CurrentViewNode();
-  std::shared_ptr<const ActionNode> action = current ? current->GetAction(key) : nullptr;
-  if (!action) action = flow.Definitions().FindAction(key);
-  return action && (action->View.empty() || flow.Definitions().FindView(action->View));
-}
 }  // namespace
 
 bool LoadingScreenTransitionOperation::Execute(std::string action, FlowParameters parameters,
@@ -36,7 +27,8 @@ bool LoadingScreenTransitionOperation::Begin(std::string action, FlowParameters 
                                              const std::string& screenID) {
   _action = std::move(action);
   _parameters = std::move(parameters);
-  const bool isKnown = _action.empty() || IsKnown(_action);
+  const bool isKnown =
+      _action.empty() || (!FlowManager::IsInstanceNull() && FlowManager::Instance().KnowsAction(_action));
   if (!isKnown) Log::Error("There is no action " + _action + " to go on with");
   if (!isKnown || IsLoadingScreenActive()) {
     End();
