@@ -1,5 +1,7 @@
 // How much this device draws: each frame adds more small felt balls, until their drawing has taken its time. Only the
-// drawing counts, since the game starts meanwhile.
+// drawing counts, since the game starts meanwhile. And of several times the quickest: what is measured at the first
+// start holds for good, and whatever else the device did just then must not make it a weak one.
+#include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -12,6 +14,8 @@
 struct VertexCountBenchmarkSettings {
   float Duration = 0.2f;
   int VertexFillStep = 250000;
+  int Tries = 5;   // at each number of balls
+  int Enough = 0;  // vertices, beyond which no level begins: it ends there. 0: never
   Handle<::Material> Material;
 };
 
@@ -46,6 +50,8 @@ class VertexCountBenchmarkBehaviour : public BenchmarkBehaviour {
 TYPE(VertexCountBenchmarkSettings, "Vantor.Benchmarking.VertexCountBenchmarkSettings") {
   type.Field("Duration", &VertexCountBenchmarkSettings::Duration).NonNegative();
   type.Field("VertexFillStep", &VertexCountBenchmarkSettings::VertexFillStep).NonNegative();
+  type.Field("Tries", &VertexCountBenchmarkSettings::Tries).NonNegative();
+  type.Field("Enough", &VertexCountBenchmarkSettings::Enough).NonNegative();
   type.Field("Material", &VertexCountBenchmarkSettings::Material);
 }
 TYPE(VertexCountBenchmarkBehaviour, "Vantor.Benchmarking.VertexCountBenchmarkBehaviour") {
@@ -118,6 +124,9 @@ void VertexCountBenchmarkBehaviour::Draw() {
 
 void VertexCountBenchmarkBehaviour::Measure() {
   AddBalls();
-  _elapsed += SecondsOf([&] { Draw(); });
-  if (_elapsed > double(Settings.Duration)) End();
+  double quickest = SecondsOf([&] { Draw(); });
+  for (int i = 1; i < Settings.Tries; ++i) quickest = std::min(quickest, SecondsOf([&] { Draw(); }));
+  _elapsed += quickest;
+  const bool isEnough = Settings.Enough > 0 && _vertexCount >= Settings.Enough;
+  if (isEnough || _elapsed > double(Settings.Duration)) End();
 }
