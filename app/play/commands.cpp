@@ -3,6 +3,7 @@
 // drag "Mug" to "Table" over 0.8      or flick, which lets go in full swing
 // finger 1 down "Mug"                 then finger 1 move "Table" over 0.8, and finger 1 up; others may do so meanwhile
 // key back                            enter, left, right, up, down
+// write "Name=5"                      into the field that was tapped, and Enter
 // expect CONDITION                    it holds now
 // until CONDITION within 5            it comes to hold; 20 seconds when left out
 // wait 2                              seconds
@@ -163,6 +164,14 @@ const PlayCommand s_key("key", [](Words& words) -> Action {
   const auto key = s_keys.find(words.Next("back, enter or an arrow").Text);
   if (key == s_keys.end()) throw PlayFailure("keys are back, enter, left, right, up and down");
   return [pressed = key->second](Player& player) { player.PressKey(pressed); };
+});
+
+const PlayCommand s_write("write", [](Words& words) -> Action {
+  return [text = words.Next("a text").Text](Player& player) {
+    Input::Feed({.Is = DeviceEvent::Text, .Typed = text});
+    player.Frame();
+    player.PressKey(Key::Enter);
+  };
 });
 
 const PlayCommand s_shot("shot", [](Words& words) -> Action {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "canvas/canvas.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
@@ -141,7 +143,7 @@ TEST(Screens, ADialogGrowsWithWhatItSaysAndItsButtonsWrap) {
 }
 
 TEST(Screens, ADialogDimsAllOfTheWindowAndStandsInTheMiddle) {
-  for (const Int2& size : {Int2(900, 900), Int2(720, 1280), Int2(2400, 800)}) {
+  for (const Int2& size : {Int2(900, 900), Int2(720, 1280), Int2(450, 1350), Int2(2400, 800)}) {
     SCOPED_TRACE(size.x);
     PackedGame game({.StartScene = "KitSample", .Size = size});
     TurnTo("Third");
@@ -155,7 +157,7 @@ TEST(Screens, ADialogDimsAllOfTheWindowAndStandsInTheMiddle) {
     EXPECT_TRUE(IsInside(window, place(*game.Find("Backdrop/Dusk"))));
     ExpectTidy({"SafeArea/Panel"}, window);
     const Rect middle = place(*game.Find("SafeArea/Panel")->Parent());
-    EXPECT_NEAR(middle.Width / middle.Height, size.x > size.y ? 20 / 9.0f : 4 / 3.0f, 0.01f);
+    EXPECT_NEAR(middle.Width / middle.Height, std::clamp(window.Width / window.Height, 9 / 20.0f, 20 / 9.0f), 0.01f);
   }
 }
 

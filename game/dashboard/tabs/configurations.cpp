@@ -1,16 +1,21 @@
 // The tab "Configurations": which server the game asks, and as which game. What a tester has typed counts from the next
-// launch on, too, until it is reset; all else is as the build says.
+// launch on, too, until it is reset; all else is as the build says. And the settings that belong to no subsystem: other
+// values of them can be tried in this run.
 #include <algorithm>
 #include <array>
 
 #include "canvas/label.h"
 #include "canvas/text_field.h"
+#include "canvas/toggle.h"
 #include "data/preferences.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
+#include "game/core/values/texts.h"
 #include "game/dashboard/dashboard.h"
+#include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/data_server/data_server_client_configuration.h"
+#include "game/serialization/json/vantor_json.h"
 #include "object/type.h"
 
 namespace {
@@ -57,9 +62,10 @@ class ConfigurationsTabLayout : public Component {
   DESCRIBED;
 
  public:
-  void ResetAll() { Reset(0, SettingCount); }
+  void ResetAll();
   void ResetUrls() { Reset(ProductionUrl, Brand); }
   void ResetParameters() { Reset(Brand, SettingCount); }
+  void UseCustomSettings(bool on);
 
  protected:
   void OnWake() override;
@@ -67,8 +73,12 @@ class ConfigurationsTabLayout : public Component {
  private:
   void Reset(int first, int end);
   static std::string Place();
-  Ref<Label> _placeLabel;
+  void ChangeSetting(const std::string& typed);  // "Name=5"
+  void ShowSettings();
+  Ref<Label> _placeLabel, _settingsLabel;
   std::vector<Ref<TextField>> _inputFields;  // in the order of the settings
+  Ref<Toggle> _customSettings;
+  Ref<TextField> _changedSetting;
 };
 
 TYPE(ConfigurationsTab, "Vantor.Configurations.Debugging.ConfigurationsTab") { type.Base<ContentTab>(); }
@@ -76,9 +86,13 @@ TYPE(ConfigurationsTabLayout, "Vantor.Configurations.Debugging.ConfigurationsTab
   type.Base<Component>();
   type.Field("PlaceLabel", &ConfigurationsTabLayout::_placeLabel);
   type.Field("InputFields", &ConfigurationsTabLayout::_inputFields);
+  type.Field("SettingsLabel", &ConfigurationsTabLayout::_settingsLabel);
+  type.Field("CustomSettings", &ConfigurationsTabLayout::_customSettings);
+  type.Field("ChangedSetting", &ConfigurationsTabLayout::_changedSetting);
   type.Method("ResetAll", &ConfigurationsTabLayout::ResetAll);
   type.Method("ResetUrls", &ConfigurationsTabLayout::ResetUrls);
   type.Method("ResetParameters", &ConfigurationsTabLayout::ResetParameters);
+  type.Method("UseCustomSettings", &ConfigurationsTabLayout::UseCustomSettings);
 }
 
 void ConfigurationsTab::Load() {
@@ -114,13 +128,17 @@ std::string ConfigurationsTabLayout::Place() {
   const DataServerClientLocale& place = DataServerClient::Locale();
   const Ref<ILocalizationService> languages = CoreServices::Get<ILocalizationService>();
   const auto font = languages ? languages->GetFont(languages->GetLocale(), {}) : std::nullopt;
-  return "Country " + place.CountryCode() + ", region " + place.RegionCode() +
-         ", special care with data: " + (place.IsGdprComplianceRequired() ? "yes" : "no") +
+  const std::string offline = "This build asks no server, whatever stands below. ";
+  return (DataServerClient::IsOffline ? offline : "") + "Country " + place.CountryCode() + ", region " +
+         place.RegionCode() + ", special care with data: " + (place.IsGdprComplianceRequired() ? "yes" : "no") +
          ". Font: " + (font ? font->GetName() : "as designed");
 }
 
 void ConfigurationsTabLayout::OnWake() {
   _placeLabel->SetText(Place());
+  ConfigurationManager::OnConfigManagerInitialized.Add(this, &ConfigurationsTabLayout::ShowSettings);
+  ShowSettings();
+  _changedSetting->EditEnded.Add(this, &ConfigurationsTabLayout::ChangeSetting);
   for (int i = 0; i < std::min(int(_inputFields.size()), int(SettingCount)); ++i) {
     TextField& field = *_inputFields[size_t(i)];
     field.SetQuietly(Current(i));
@@ -137,4 +155,39 @@ void ConfigurationsTabLayout::Reset(int first, int end) {
     tab->Type(i, "");
     _inputFields[size_t(i)]->SetQuietly(Current(i));
   }
+}
+
+void ConfigurationsTabLayout::ResetAll() {
+  Reset(0, SettingCount);
+  ConfigurationManager::Instance().ResetCustomConfigFile();
+  UseCustomSettings(false);
+}
+
+void ConfigurationsTabLayout::UseCustomSettings(bool on) {
+  ConfigurationManager::Instance().UseCustomConfigFile(on);
+  ShowSettings();
+}
+
+void ConfigurationsTabLayout::ChangeSetting(const std::string& typed) {
+  const size_t sign = typed.find('=');
+  if (sign == 0 || sign == typed.npos) return;
+  ConfigurationManager& manager = ConfigurationManager::Instance();
+  manager.UseCustomConfigFile(true);
+  ValueMap settings = VantorJson::HashtableFromJson(manager.ToString());
+  const std::string text = typed.substr(sign + 1);
+  const Value read = VantorJson::JSONDecode(text);
+  settings.Set(typed.substr(0, sign), read.IsNone() ? Value(text) : read);
+  manager.UpdateCustomFile(VantorJson::ToJson(settings));
+  ShowSettings();
+}
+
+void ConfigurationsTabLayout::ShowSettings() {
+  const ConfigurationManager& manager = ConfigurationManager::Instance();
+  std::vector<std::string> settings;
+  for (const auto& [name, value] : VantorJson::HashtableFromJson(manager.ToString()))
+    if (const auto text = ConvertValue<std::string>(value); text && !value.Get<ValueMap>())
+      settings.push_back(*name.Get<std::string>() + "=" + *text);
+  _settingsLabel->SetText(Joined(settings, ", "));
+  _customSettings->SetQuietly(manager.IsUsingCustomFile());
+  _changedSetting->SetQuietly("");
 }

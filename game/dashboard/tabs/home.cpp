@@ -8,6 +8,7 @@
 #include "game/dashboard/alternate_stages.h"
 #include "game/dashboard/dashboard.h"
 #include "game/dashboard/popup_message.h"
+#include "game/persistence/data_server/data_server_client.h"
 #include "game/platform/performance/dynamic_resolution_service.h"
 #include "loop/session.h"
 #include "loop/time.h"
@@ -25,7 +26,8 @@ std::string EarlierChoices() {
     for (const auto& [view, alternates] : stages->GetRedirects())
       if (const std::string chosen = stages->AlternateOf(view); !chosen.empty())
         choices += "\n" + chosen + " opens in the place of " + view + ".";
-  if (const auto servers = Dashboard::GetContent("Configurations"); servers && servers->GetPrewarmState())
+  const auto servers = Dashboard::GetContent("Configurations");
+  if (servers && servers->GetPrewarmState() && !DataServerClient::IsOffline)
     choices += "\nThe game asks a server, or as a game, that was typed in.";
   return choices;
 }
