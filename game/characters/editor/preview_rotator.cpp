@@ -66,7 +66,7 @@ void CharacterPreviewRotator::Spin() {
 
 // The child looks along +z.
 void CharacterPreviewRotator::TurnTowards(Vec3 place) {
-  constexpr float Seen = 65;  // degrees to either side
+  constexpr float Seen = 50;  // degrees to either side: beyond, an arm may hide it
   if (!_slider || !_characterAnchor) return;
   const Vec3 way = place - _characterAnchor->Position();
   const float aside = glm::degrees(std::atan2(way.x, -way.z));
