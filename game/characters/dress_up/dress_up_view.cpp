@@ -1,5 +1,7 @@
 #include "game/characters/dress_up/dress_up_view.h"
 
+#include <algorithm>
+
 #include "assets/scene_source.h"
 #include "assets/template.h"
 #include "canvas/canvas.h"
@@ -56,6 +58,7 @@ void DressUpView::OnViewLoaded(const FlowParameters& parameters) {
     });
 
   _stage.Editor->CharacterLoaded.Add(this, &DressUpView::OnCharacterLoaded);
+  _stage.Editor->AppearanceChanged.Add(this, &DressUpView::OnAppearanceChanged);
   _stage.Editor->AppearanceChangedAndLoaded.Add(this, &DressUpView::OnOutfitLoaded);
   CoreServices::Set<IAppearanceEditorService>(*_stage.Editor);
 
@@ -99,6 +102,15 @@ void DressUpView::OnViewOpened() {
 void DressUpView::OnCharacterLoaded(Ref<ICharacterInstance> character) {
   if (character && _stateMachine.GetState().Get() == _introState.get()) _introState->OnCharacterLoaded(*character);
   if (_isClosing) FinishClosing();
+}
+
+// Who looks away turns round for glasses: nobody could see them.
+void DressUpView::OnAppearanceChanged() const {
+  const Ref<CustomizationSet> outfit = _stage.Editor->GetCustomizationSet();
+  const Outfit worn = outfit ? outfit->Customizations() : Outfit();
+  const auto isFace = [](const std::string& region) { return region == "Eyes" || region == "Cheeks"; };
+  if (!_rotator || worn.empty() || std::ranges::none_of(worn.back()->Region, isFace)) return;
+  _rotator->TurnTowards(_characterAnchor->Position() + _characterAnchor->Rotation() * Vec3(0, 0, 1));
 }
 
 // The editor itself would write it at the end only, and a tablet may be switched off before.

@@ -33,6 +33,7 @@ class DressUpView : public View {
  private:
   void BuildStateMachine(const FlowParameters& parameters);
   void OnCharacterLoaded(Ref<ICharacterInstance> character);
+  void OnAppearanceChanged() const;
   void OnOutfitLoaded(Ref<CustomizationSet> outfit) const;
   void OnIntroExited();
   Routine Leave();
