@@ -9,6 +9,7 @@
 #include "animation/clip_player.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/designs/open_clothing_designer.h"
+#include "game/characters/editor/character_editor_service.h"
 #include "game/core/services/core_services.h"
 #include "game/core/time/timer.h"
 #include "game/core/values/lists.h"
@@ -140,6 +141,9 @@ void CatwalkBehaviour::SetButtonShown(bool isShown) {
 // Only a button that leads somewhere is gone with the room.
 void CatwalkBehaviour::OnClothingDesignedButtonClicked() {
   if (!_attachedCharacter || !_attachedCharacter->CharacterInstance()) return;
+  using EditorState = ICharacterEditorService::EditorState;
+  const auto wardrobe = CoreServices::Get<ICharacterEditorService>();
+  if (wardrobe && wardrobe->State() != EditorState::Closed) return;  // a finger may still meet it behind that
   const bool isLeaving = OpenClothingDesigner(_attachedCharacter->CharacterInstance()->ID(), _revertAction);
   if (_button) _button->SetInteractable(!isLeaving);
   SetButtonShown(false);
