@@ -29,7 +29,7 @@ void DollVoice::GetReadyToSay(const std::string& line) { StartRoutine(Learn(line
 
 void DollVoice::Say(const std::string& line, VoiceManner manner) {
   constexpr float AsideVolume = 0.45f;  // 7 dB
-  constexpr float GreetingTime = 0.8f;
+  constexpr float GreetingTime = 1;     // the longest
   if (!MaySay(manner)) return;
   const auto late = std::ranges::find(_lateLines, line, &LateLine::Line);
   // A break that is under way leaves the greeting of another tap alone.
