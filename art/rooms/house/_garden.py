@@ -7,18 +7,22 @@ from rooms.house._felt import LEAVES, ball, flower, stitches
 
 LANTERNS = ((-3.75, -.75, .52), (3.75, -.85, .52), (-1.75, -2.35, .30), (1.75, -2.35, .30))    # low before the rooms
 GRASS = "#8FBF7F"
+HILL = 3.9                                       # half as wide as what runs down to the viewer, in front of the round lawn
+NEAR = -9.4                                      # no screen is so upright that it shows the hill's end
 
 
 def level(x, y):
     """The height of the lawn."""
     x, y = np.asarray(x, float), np.asarray(y, float)
     far = np.clip((np.hypot(x / 6.4, (y + .6) / 3.4) - .78) / .3, 0, 1)
-    return .035 * np.sin(x * 1.3 + .5) * np.sin(y * 1.7) - .55 * far**2
+    on_hill = np.clip((5.2 - np.abs(x)) / 1.6, 0, 1) * (y < -.6)
+    down = .15 * np.logaddexp(0, (-3.5 - y) * 3) / 3
+    return .035 * np.sin(x * 1.3 + .5) * np.sin(y * 1.7) - .55 * far**2 * (1 - on_hill) - down * on_hill
 
 
 def garden(kit):
     lawn(kit)
-    for i in range(8):                                                         # stepping stones
+    for i in range(24):                                                        # stepping stones
         y = -1.15 - i * .33
         x = .30 * np.sin(i * .8)
         kit.turned([(.20 - .01 * (i % 3), 0), (.17, .05), (0, .055)], 9, 0, ("#D9CCC0", "#CFC0B8", "#E3D6C8")[i % 3],
@@ -36,7 +40,8 @@ def garden(kit):
         fence(kit, side)
     pond(kit, 3.2, -1.75)
     patch(kit, -3.0, -1.75)
-    for x, y, size in ((-4.5, -1.1, .17), (-4.25, -1.3, .11), (4.6, -.75, .15), (2.2, -2.45, .12), (-2.1, -2.2, .13)):
+    for x, y, size in ((-4.5, -1.1, .17), (-4.25, -1.3, .11), (4.6, -.75, .15), (2.2, -2.45, .12), (-2.1, -2.2, .13),
+                       (1.35, -4.3, .13), (1.6, -4.5, .09), (-1.5, -5.5, .12)):
         mushroom(kit, x, y, size)
 
 
@@ -46,26 +51,28 @@ def bent(x, y):
 
 
 def lawn(kit):
-    """Five patches of felt, sewn together from the house to the fence."""
+    """Five patches of felt, sewn together from the house to the fence, and on down the hill."""
     seams = (-6.6, -3.5, -1.3, 1.3, 3.5, 6.6)
 
     def ground(across, y):
-        inside = np.hypot(across / 6.6, (y + .6) / 3.5)
-        squeeze = np.where(inside > 1, 1 / np.maximum(inside, 1), 1)
-        x, y = across * squeeze, (y + .6) * squeeze - .6
+        round_one = 6.6 * np.sqrt(np.clip(1 - ((y + .6) / 3.5)**2, 0, 1))
+        reach = np.where(y < -.6, np.maximum(round_one, HILL), round_one)
+        x = np.clip(across, -reach, reach)
         return np.stack([x, y, level(x, y)], -1)
 
     for left, right, colour in zip(seams, seams[1:], (GRASS, "#A3CF8C", "#86B87A", "#9CC985", "#86BB80")):
-        part, y = np.meshgrid(np.linspace(0, 1, 10), np.linspace(-4.3, 2.2, 19), indexing="ij")
+        rows = np.concatenate([np.linspace(NEAR, -4.5, 10), np.linspace(-4.1, 2.2, 19)])
+        part, y = np.meshgrid(np.linspace(0, 1, 10), rows, indexing="ij")
         kit.sheet(ground(bent(left, y) * (1 - part) + bent(right, y) * part, y), colour, LEAVES)
     for x in seams[1:-1]:
-        y = np.linspace(-3.7, .2, 40)
+        y = np.linspace(NEAR, .2, 100)
         stitches(kit, ground(bent(x, y), y) + (0, 0, .012), (0, 0, 1), .13, .10, .016)
-    t = np.linspace(0, 2 * np.pi, 49)                                           # the edge of the turf
+    t = np.linspace(0, 2 * np.pi, 49)                                           # the edge of the turf, beside the hill
     ring = np.concatenate([np.stack([np.cos(t) * 6.6 * r, np.sin(t) * 3.5 * r - .6,
                                      level(np.cos(t) * 6.6, np.sin(t) * 3.5 - .6) - d], 1)
                            for r, d in ((1, 0), (.985, .20), (.95, .42))])
-    k = np.concatenate([np.arange(48), np.arange(48) + 49])
+    k = np.flatnonzero((np.abs(ring[:48, 0]) > HILL) | (ring[:48, 1] > -.6))
+    k = np.concatenate([k, k + 49])
     kit.piece(ring, np.tile(np.stack([np.cos(t), np.sin(t), 0 * t], 1), (3, 1)), ring[:, [0, 2]],
               np.stack([k + 49, k + 50, k + 1, k], 1), "#A77B5E", FELT)
 
