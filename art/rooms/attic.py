@@ -62,12 +62,12 @@ def roof(kit):
 
 def gable(kit, side, boards=6):
     """Boards one above the other, each as long as the roof lets it."""
-    outer, tall = side * (SIDE + .01), (HEIGHT - EAVES) / boards
+    outer, tall, top = side * (SIDE + .01), (HEIGHT - EAVES) / boards, HEIGHT + .03     # behind the room's own beam
 
     def reach(z):
         return (z - EAVES + .02) * (SIDE - RIDGE + .05) / (HEIGHT - EAVES + .03)
 
-    kit.cutout([(outer, EAVES), (outer - side * reach(HEIGHT), HEIGHT), (outer, HEIGHT)], 0, 0, "#8E7FB8",
+    kit.cutout([(outer, EAVES), (outer - side * reach(top), top), (outer, top)], 0, 0, "#8E7FB8",
                place=at(y=.03))                                                             # seen between them
     for i in range(boards):
         z = EAVES + (i + .5) * tall
