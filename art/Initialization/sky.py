@@ -1,7 +1,9 @@
 """What hangs in the sky of the start screen, on threads."""
+import numpy as np
 from studio.colours import CORAL
 from studio.cutout import cut, piece
 from studio.outlines import star_points
+from studio.recipe import picture
 
 
 @piece(300, 300)
@@ -27,3 +29,9 @@ def moon_eye(p):
 def star(p):
     p.paper(p.polygon(star_points(outer=42, y=3), 9), "#FFF3D6", shadow=0.45)
     p.paper(p.polygon(star_points(outer=33, y=3), 7), "#FBE2A0", shadow=0.25)
+
+
+@picture
+def thread():
+    """Soft at its sides: a long one that leans would show steps."""
+    return np.stack([np.ones((8, 8))] * 3 + [np.tile([0, .25, .75, 1, 1, .75, .25, 0], (8, 1))], 2)
