@@ -57,25 +57,69 @@ def house(tracks):
 
 # ---- its floors, furnished as the child will find them ----
 
+def read(file):
+    """Authored data, without its comments."""
+    return json.loads(re.sub(r'("(?:[^"\\]|\\.)*")|//.*', lambda found: found[1] or "", (ASSETS / file).read_text()))
+
+
+def merged(below, above):
+    if not (isinstance(below, dict) and isinstance(above, dict)):
+        return above
+    return {**below, **{key: merged(below.get(key), value) for key, value in above.items()}}
+
+
+def looks(node, is_part=False):
+    """What a template shows, without what makes it a thing: its models, and of what they are. is_part: of a model."""
+    while (base := node.get("extends")) and not base.endswith(".glb"):
+        node = merged(read(f"{base}.template.json"), {key: value for key, value in node.items() if key != "extends"})
+    if not node.get("active", True):
+        return {"active": False} if is_part and not base else None
+    shown = {key: node[key] for key in ("extends", "position", "rotation", "scale") if key in node}
+    materials = (node.get("components", {}).get("MeshRenderer") or {}).get("Materials")
+    if materials and materials[0] != "props/lamps/Off":                          # it is evening
+        shown["components"] = {"MeshRenderer": {"Materials": materials}}
+    children = {name: looks(child, is_part or bool(base)) for name, child in node.get("children", {}).items() if child}
+    children = {name: child for name, child in children.items() if child}
+    if list(children) == ["Model"] and not shown:
+        return children["Model"]
+    if children:
+        shown["children"] = children
+    return shown if materials or children or base else None
+
+
 def furniture(floor, offset, without=()):
-    """The models of an arrangement, without what makes them things."""
-    text = (ASSETS / f"floors/{floor}.arrangement.json").read_text()
+    """All that stands on a floor when a child comes for the first time."""
     children = {}
 
     def place(thing):
-        model, content = f"{thing['Placeholder']}.glb", ASSETS / f"{thing['Placeholder']}.content.template.json"
-        if not (ASSETS / model).exists():
-            named = re.search(r'"(props/[^"]+\.glb)"', content.read_text()) if content.exists() else None
-            model = named and named[1]
-        if model and thing["Name"] not in without and not model.startswith("dolls/"):
+        model, content = (f"{thing['Placeholder']}.{kind}" for kind in ("glb", "content"))
+        if thing["Name"] not in without and not content.startswith("dolls/"):
+            is_authored = (ASSETS / f"{content}.template.json").exists()         # much food is not
+            shown = looks({"extends": content if is_authored else model, "active": True})
             x, y, z = thing["Position"]
-            children[thing["Name"]] = {"extends": model, "position": [round(x + offset, 3), y, z],
-                                       "rotation": thing.get("Rotation", [0, 0, 0])}
+            if shown:
+                children[thing["Name"]] = {**shown, "position": [round(x + offset, 3), y, z],
+                                           "rotation": thing.get("Rotation", [0, 0, 0])}
         for child in thing.get("Children", []):
             place(child)
-    for thing in json.loads(re.sub(r"^\s*//.*$", "", text, flags=re.M))["Objects"]:
-        place(thing)
+    for file in sorted((ASSETS / "floors").glob(f"{floor}*.arrangement.json")):
+        for thing in read(file)["Objects"]:
+            place(thing)
     return children
+
+
+TUBS = {"Left": "strawberry", "Right": "grapes"}
+
+
+def slush():
+    """What the machine in the café begins with, and pieces of fruit in it."""
+    pieces = read("props/slushie_machine/frozen.template.json")["children"]["Piece"]["children"]
+    liquids = {f"Liquid{side}": {"components": {"MeshRenderer": {"Materials": [f"films/intro/{fruit}"]}}}
+               for side, fruit in TUBS.items()}
+    return {**liquids, **{f"Pieces{side}": {
+        "components": {}, "position": [.135 if side == "Left" else -.135, 0, 0],
+        "children": {name: {"extends": f"props/fruit/{fruit}_slice.glb", **place} for name, place in pieces.items()}}
+        for side, fruit in TUBS.items()}}
 
 
 def floors():
@@ -84,11 +128,11 @@ def floors():
                     ("velvet", DORM - 4), ("hangout", DORM), ("workshop", DORM + 4)):
         rooms[name.capitalize()] = {"extends": f"rooms/{name}/{name}.glb", "position": [x, 0, 0],
                                     "rotation": [0, 180, 0], "components": {"MeshRenderer": {"CastsShadows": False}}}
-    things = {**furniture("MainFloor", MAIN, ("SillTulips", "Basket", "Carrot", "KitchenBin")),
-              **{f"Dorm{name}": thing for floor in ("DormRoom", "DormRoomTurns")
-                 for name, thing in furniture(floor, DORM).items()}}
-    brew = {"components": {"MeshRenderer": {"Materials": ["props/cauldron/Brew"]}}}
-    things["DormCauldron"]["children"] = {"Liquid": brew, "Bubbles": brew}
+    things = {**furniture("MainFloor", MAIN, ("SillTulips", "CocoaMachine", "Basket", "Carrot", "KitchenBin")),
+              **{f"Dorm{name}": thing for name, thing in furniture("DormRoom", DORM, ("WorkshopBin",)).items()}}
+    things["SlushieMachine"]["children"]["Model"]["children"] = slush()
+    for menu in ("KitchenMenu", "CafeMenu"):
+        things[menu]["children"]["Picture"] = {"extends": "screens/menu/jam_bread_1", "position": [0, 0, .014]}
     # It is evening, also where the rooms' windows show a sunny day.
     evening = {"KitchenEvening": sprite("Sprites/Square", [MAIN - 3.37, 1.5, 2.05], (.60, .60), "#3D3A80A8"),
                "WorkshopEvening": sprite("Sprites/Circle", [DORM + 3.82, 1.62, 1.972], (.40, .40), "#3D3A80A8")}
@@ -317,6 +361,9 @@ def intro(folder):
     write(folder / "acts.controller.json", acts())
     write(folder / "lamp.material.json", {"shader": "particle", "values": {
         "_MainTex": "films/intro/lamplight", "_SrcBlend": 2, "_DstBlend": 0}})
+    for fruit in TUBS.values():
+        write(folder / f"{fruit}.material.json", {"shader": "surface", "values": {
+            "_Color": read(f"props/fruit/{fruit}.food.json")["Juice"], "_Gloss": .6}})
     write(folder / "IntroFilm.scene.json", {"objects": [{
         "name": "Film", "components": {"FilmSet": {}, "TimelinePlayer": {"Tracks": timeline}}, "children": children,
         "wire": [{"on": "FilmSet.Ready", "call": "TimelinePlayer.Play"},
