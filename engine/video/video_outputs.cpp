@@ -25,11 +25,22 @@ CameraMoment MomentOf(bool inFront) { return inFront ? CameraMoment::Last : Came
 }  // namespace
 
 std::shared_ptr<CommandList> VideoPlayer::Drawing(Vec2 scale, bool inFront, const Handle<RenderTexture>& target) const {
-  static constexpr float Nearest = -0.001f, Farthest = -0.999f;
+  static constexpr float Nearest = -0.001f, Farthest = -0.999f, Soft = 0.08f;  // of its height, at each edge
+  const bool fades = !target && Narrowest > 0 && scale.y < 1;
+  std::vector<Vec3> corners;
+  std::vector<Vec2> uvs;
+  std::vector<Color> colors;
+  for (const float up : {0.0f, Soft, 1 - Soft, 1.0f})
+    for (const float across : {0.0f, 1.0f}) {
+      corners.emplace_back(2 * across - 1, 2 * up - 1, 0);
+      uvs.emplace_back(across, up);
+      colors.push_back({1, 1, 1, fades && (up == 0 || up == 1) ? 0.0f : 1.0f});
+    }
   const Handle<Mesh> quad = MakeAsset<Mesh>("Film");
-  quad->SetVertices({{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
-  quad->SetUvs(0, {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
-  quad->SetIndices(0, {0, 1, 2, 0, 2, 3});
+  quad->SetVertices(std::move(corners));
+  quad->SetUvs(0, std::move(uvs));
+  quad->SetColors(std::move(colors));
+  quad->SetIndices(0, {0, 2, 3, 0, 3, 1, 2, 4, 5, 2, 5, 3, 4, 6, 7, 4, 7, 5});
   const Handle<Material> material = Material::Make("sprite");
   material->Set("_MainTex", _texture);
   material->Set("_Color", Color{1, 1, 1, target ? 1 : _alpha});

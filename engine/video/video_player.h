@@ -47,7 +47,7 @@ class VideoPlayer : public Component {
   float Speed = 1;                           // also raises or lowers the sound
   bool FollowsGame = false;                  // slower and faster with the game's time, and held with it
   VideoAspect Fit = VideoAspect::FitInside;  // on a camera
-  float Narrowest = 0;  // width to height: narrower cameras show it as one of this shape, in their middle
+  float Narrowest = 0;  // width to height: narrower cameras show it as one of this shape, softly in their middle
 
   void Prepare();  // opens it and shows the first picture
   void Play();     // prepares it if need be; fails while it is switched off

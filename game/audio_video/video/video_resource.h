@@ -35,7 +35,7 @@ class VideoResource : public Asset {
 
   Handle<::AudioClip> AudioClip;  // heard in place of the film's own sound
   VideoAspect AspectRatio = VideoAspect::FitInside;
-  float Narrowest = 0;  // width to height: narrower screens show as much of it as one of this shape, in their middle
+  float Narrowest = 0;  // width to height: narrower screens show as much as one of this shape, softly in their middle
   bool GLClearOnLoad = true, GLClearOnClose = true;  // the screen, around the film
   Color ClearOnLoadColor, ClearOnCloseColor{0, 0, 0, 0};
   bool IsLooping = false, SendFrameReadyEvents = false;
