@@ -488,6 +488,8 @@ TEST_F(DataBuildTest, AnAtlasHasNoRoomForClearEdgesNorForTheSameTwice) {
     Write(name + std::string(".png"), AsText(EncodePicture(dot, PictureFormat::Png)));
   Write("dots.atlas.json",
         R"({ "TextureInfoContainer": ["dots"], "Settings": { "DetectIdentical": true, "ScaleFactor": 0.5 } })");
+  Write("groups.atlas.json", R"({ "TextureGroupInfoContainers": [["dots/left"], ["dots/right"]],
+                                  "Settings": { "DetectIdentical": true, "UseSpriteGroups": true } })");
   ASSERT_THAT(Build(), IsEmpty());
   const Session session;
   const SceneObject& atlas = Packaged::Find<Template>("dots")->Root();
@@ -497,6 +499,13 @@ TEST_F(DataBuildTest, AnAtlasHasNoRoomForClearEdgesNorForTheSameTwice) {
   const auto& sprites = atlas.GetComponent<VantorSpriteAtlasData>()->Resolutions.at(0).SpriteDataList;
   EXPECT_EQ(sprites.at("left").Uvs, sprites.at("right").Uvs);
   EXPECT_EQ(sprites.at("left").Vertices.front(), Vec3(-8.5f, -8.5f, 0));
+
+  const auto groups = Packaged::Find<Template>("groups")->Root().GetComponent<VantorSpriteAtlasBuilder>();
+  EXPECT_EQ(groups->Resolutions.at(0).Atlases.size(), 2u) << "a texture for each";
+  EXPECT_THAT(groups->Resolutions.at(0).TextureGroups,
+              ElementsAre(ElementsAre("dots/left.png"), ElementsAre("dots/right.png")));
+  EXPECT_EQ(groups->FinalAtlasWidth, 16);
+  EXPECT_EQ(groups->FinalAtlasWastage, 43.75f);
 }
 
 // What the build has packed for the game itself.

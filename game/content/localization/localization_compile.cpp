@@ -8,7 +8,7 @@
 
 namespace {
 constexpr std::string_view Folder = "Configs/Localization/", English = "en";
-constexpr std::string_view Help = "Configs/Help.json";  // a server may send it, and says only "Question" and "Answer"
+constexpr std::string_view Help = "Configs/Help.json";   // a server may send it, and says only "Question" and "Answer"
 using Texts = std::map<std::string, Node, std::less<>>;  // by key
 
 void CheckKeys(const Node& node, const Texts& texts, Mistakes& mistakes) {

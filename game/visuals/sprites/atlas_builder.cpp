@@ -89,8 +89,12 @@ TYPE(VantorSpriteAtlasBuildSettings, "Vantor.Sprites.VantorSpriteAtlasBuildSetti
 TYPE(VantorSpriteAtlasBuilder, "Vantor.Sprites.AtlasBuilder.VantorSpriteAtlasBuilder") {
   type.Base<Component>();
   type.Field("TextureInfoContainer", &VantorSpriteAtlasBuilder::TextureInfoContainer);
+  type.Field("TextureGroupInfoContainers", &VantorSpriteAtlasBuilder::TextureGroupInfoContainers);
   type.Field("Resolutions", &VantorSpriteAtlasBuilder::Resolutions);
   type.Field("Settings", &VantorSpriteAtlasBuilder::Settings);
+  type.Field("FinalAtlasWidth", &VantorSpriteAtlasBuilder::FinalAtlasWidth);
+  type.Field("FinalAtlasHeight", &VantorSpriteAtlasBuilder::FinalAtlasHeight);
+  type.Field("FinalAtlasWastage", &VantorSpriteAtlasBuilder::FinalAtlasWastage);
 }
 
 std::string AssetResolution::ToString() const { return '@' + NumberText(_scale) + 'x'; }

@@ -105,8 +105,13 @@ struct VantorSpriteAtlasBuildSettings {
 class VantorSpriteAtlasBuilder : public Component {
  public:
   VantorSpriteAtlasBuilderTextureListContainer TextureInfoContainer;
+  // In its place with Settings.UseSpriteGroups: what is needed together, and so lies on textures of its own.
+  std::vector<VantorSpriteAtlasBuilderTextureListContainer> TextureGroupInfoContainers{{}};
   std::vector<AtlasBuilderResolution> Resolutions;
   VantorSpriteAtlasBuildSettings Settings;
+  // Of the highest resolution that was built: its broadest and its highest texture, and how much of all is empty.
+  int FinalAtlasWidth = 0, FinalAtlasHeight = 0;
+  float FinalAtlasWastage = 0;
 
   void Initialize();  // one resolution, if it has none
 };

@@ -8,11 +8,13 @@
 //
 // Sprites bear the files' names; "frame_9" comes before "frame_10". The pictures are drawn for the highest scale, each
 // further one is half of the one before. Of the settings also "DiscardPaddedTransparency" (clear edges take no room),
-// "DetectIdentical" (equal pictures lie in one place) and "CustomShader" are heeded; the others are kept for whoever
-// builds an atlas by other means.
+// "DetectIdentical" (equal pictures lie in one place) and "CustomShader" are heeded, and "UseSpriteGroups": then
+// "TextureGroupInfoContainers": [["screens/faces"], ["screens/hats"]] lists the pictures, and each group has textures
+// of its own. The others are kept for whoever builds an atlas by other means.
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <numeric>
 
 #include "game/visuals/sprites/atlas_builder.h"
 #include "object/type.h"
@@ -28,6 +30,7 @@ constexpr int Border = 2;  // a picture's edge is repeated around it, so that fi
 
 struct Tile {
   VantorSpriteAtlasBuilderTextureInfo Info;
+  size_t Group;
   Guid Source;
   Picture Image;
   Vec2 Size;  // in units, the same at each resolution
@@ -91,6 +94,18 @@ void Paste(const Tile& tile, Picture& page) {
     }
 }
 
+// Those of a group follow each other.
+std::vector<Int2> ArrangeGroups(const std::vector<Tile*>& tiles, int largest) {
+  std::vector<Int2> pages;
+  for (auto first = tiles.begin(); first != tiles.end();) {
+    const auto end = std::find_if(first, tiles.end(), [&](const Tile* tile) { return tile->Group != (*first)->Group; });
+    const std::vector<Int2> own = Arrange({first, end}, largest);
+    for (; first != end; ++first) (*first)->Page += pages.size();
+    pages.insert(pages.end(), own.begin(), own.end());
+  }
+  return pages;
+}
+
 class AtlasCompiler : public CheckedReader {
  public:
   AtlasCompiler(SourceFile& file, Node text) : CheckedReader(file), _file(file), _text(std::move(text)) {}
@@ -115,8 +130,11 @@ class AtlasCompiler : public CheckedReader {
     }
     for (const Tile& tile : _tiles) names.emplace_back(tile.Info.Name());
     Node builder = *authored.Find("components")->Find(BuilderName);
-    std::erase_if(*builder.As<Node::Map>(), [](const Node::Entry& entry) { return entry.Key == "Resolutions"; });
-    builder.As<Node::Map>()->push_back({"Resolutions", std::move(told)});
+    _final.push_back({"Resolutions", std::move(told)});
+    for (Node::Entry& result : _final) {
+      std::erase_if(*builder.As<Node::Map>(), [&](const Node::Entry& entry) { return entry.Key == result.Key; });
+      builder.As<Node::Map>()->push_back(std::move(result));
+    }
     const Node atlas =
         Node::Map{{"AtlasName", Name()}, {"Resolutions", std::move(resolutions)}, {"Sprites", std::move(names)}};
     _file.Uses(Types::Of(typeid(VantorSpriteAtlasData)));
@@ -153,38 +171,45 @@ class AtlasCompiler : public CheckedReader {
     return true;
   }
 
-  // What is named for itself counts, also beside its folder.
   bool ReadPictures() {
+    if (!_builder->Settings.UseSpriteGroups)
+      return ReadPictures(_builder->TextureInfoContainer, "TextureInfoContainer", 0);
+    const auto& groups = _builder->TextureGroupInfoContainers;
+    for (size_t i = 0; i < groups.size(); ++i)
+      if (!ReadPictures(groups[i], "TextureGroupInfoContainers", i)) return false;
+    return !groups.empty() || Refuse("TextureGroupInfoContainers", "there are no pictures");
+  }
+
+  // What is named for itself counts, also beside its folder.
+  bool ReadPictures(const VantorSpriteAtlasBuilderTextureListContainer& list, const char* field, size_t group) {
     std::map<std::string, VantorSpriteAtlasBuilderTextureInfo> pictures;  // by path
-    const std::vector<VantorSpriteAtlasBuilderTextureInfo>& infos = _builder->TextureInfoContainer.TextureInfos;
-    for (const VantorSpriteAtlasBuilderTextureInfo& info : infos) {
+    for (const VantorSpriteAtlasBuilderTextureInfo& info : list.TextureInfos) {
       std::vector<std::string> found = _file.FilesIn(info.TexturePath);
       std::erase_if(found, [](const std::string& path) { return !path.ends_with(".png") && !path.ends_with(".jpg"); });
       for (const std::string& path : found) pictures.insert({path, info}).first->second.TexturePath = path;
       if (!found.empty()) continue;
       const std::string path = info.TexturePath + ".png";
-      if (!_file.TextOf(path))
-        return Refuse("TextureInfoContainer", "there are no pictures in \"" + info.TexturePath + '"');
+      if (!_file.TextOf(path)) return Refuse(field, "there are no pictures in \"" + info.TexturePath + '"');
       pictures.insert_or_assign(path, info).first->second.TexturePath = path;
     }
-    if (pictures.empty()) return Refuse("TextureInfoContainer", "there are no pictures");
+    if (pictures.empty()) return Refuse(field, "there are no pictures");
     VantorSpriteAtlasBuilderTextureListContainer sorted;
     for (const auto& [path, info] : pictures) sorted.TextureInfos.push_back(info);
     sorted.SortByName();
-    return std::ranges::all_of(sorted.TextureInfos, [&](const auto& info) { return ReadPicture(info); });
+    return std::ranges::all_of(sorted.TextureInfos, [&](const auto& info) { return ReadPicture(info, field, group); });
   }
 
-  bool ReadPicture(const VantorSpriteAtlasBuilderTextureInfo& info) {
+  bool ReadPicture(const VantorSpriteAtlasBuilderTextureInfo& info, const char* field, size_t group) {
     const std::string &path = info.TexturePath, key = path.substr(0, path.rfind('.'));
-    if (!_names.insert(info.Name()).second)
-      return Refuse("TextureInfoContainer", "two are called \"" + info.Name() + '"');
+    if (!_names.insert(info.Name()).second) return Refuse(field, "two are called \"" + info.Name() + '"');
     std::optional<Picture> image = DecodePicture(AsBytes(*_file.TextOf(path)));
-    if (!image) return Refuse("TextureInfoContainer", path + " cannot be read");
+    if (!image) return Refuse(field, path + " cannot be read");
     const float unit = _builder->Settings.ScaleFactor / _builder->Resolutions[0].Scale();
     const Vec2 size = Vec2(image->Width, image->Height) * unit;
     const int anchor = int(info.Anchor);
     const Guid source = _file.Find(key, [](const TypeInfo& type) { return type.Is<Texture>(); }).value().Id;
     _tiles.push_back({.Info = info,
+                      .Group = group,
                       .Source = source,
                       .Image = std::move(*image),
                       .Size = size,
@@ -204,8 +229,8 @@ class AtlasCompiler : public CheckedReader {
     for (Tile& tile : _tiles) {
       CutOut(tile, _builder->Settings.DiscardPaddedTransparency);
       const auto isEqual = [&](const Tile* other) {
-        return other->Image.Width == tile.Image.Width && other->Image.Height == tile.Image.Height &&
-               other->Image.Pixels == tile.Image.Pixels;
+        return other->Group == tile.Group && other->Image.Width == tile.Image.Width &&
+               other->Image.Height == tile.Image.Height && other->Image.Pixels == tile.Image.Pixels;
       };
       const auto found = _builder->Settings.DetectIdentical ? std::ranges::find_if(all, isEqual) : all.end();
       found == all.end() ? all.push_back(&tile) : void(same[&tile] = *found);
@@ -222,19 +247,22 @@ class AtlasCompiler : public CheckedReader {
         Refuse("Resolutions", tile->Info.TexturePath + " does not fit");
         return {};
       }
-    const std::vector<Int2> pages = Arrange(tiles, resolution.MaxAtlasSize);
+    const std::vector<Int2> pages = ArrangeGroups(tiles, resolution.MaxAtlasSize);
     std::vector<double> covered(pages.size());
-    double whole = 0, reused = 0;
+    double whole = 0, reused = 0, all = 0;
+    Int2 largest;
     for (const Tile* tile : tiles) covered[tile->Page] += double(tile->CutSize.x) * tile->CutSize.y;
     for (const Tile& tile : _tiles) {
       const double area = double(tile.CutSize.x) * tile.CutSize.y;
       whole += area, reused += same.count(&tile) ? area : 0;
     }
-    Node::List materials, atlases, textures;
+    Node::List materials, atlases, textures, groups(_tiles.back().Group + 1, Node::List());
     for (size_t i = 0; i < pages.size(); ++i) {
       AddPage(tiles, i, pages[i], resolution);
       materials.emplace_back(_file.Own(MaterialType, PartOf(scale, i)).Id.Digits());
       const double area = double(pages[i].x) * pages[i].y;
+      all += area;
+      largest = glm::max(largest, pages[i]);
       const AtlasBuilderResolutionAtlas atlas{float(100 * (1 - covered[i] / area)), pages[i].x, pages[i].y};
       atlases.emplace_back(Node::Map{
           {"Wastage", double(atlas.Wastage)}, {"Width", int64_t(atlas.Width)}, {"Height", int64_t(atlas.Height)}});
@@ -245,10 +273,16 @@ class AtlasCompiler : public CheckedReader {
       const Tile& place = other == same.end() ? tile : *other->second;
       sprites.push_back({tile.Info.Name(), SpriteOf(tile, place, pages[place.Page], PartOf(scale, place.Page))});
       textures.emplace_back(tile.Info.TexturePath);
+      groups[tile.Group].As<Node::List>()->emplace_back(tile.Info.TexturePath);
     }
+    if (_final.empty())
+      _final = {{"FinalAtlasWidth", int64_t(largest.x)},
+                {"FinalAtlasHeight", int64_t(largest.y)},
+                {"FinalAtlasWastage", 100 * (1 - std::accumulate(covered.begin(), covered.end(), 0.0) / all)}};
     results.push_back({"Atlases", std::move(atlases)});
     results.push_back({"Reuse", reused / whole});
     results.push_back({"Textures", std::move(textures)});
+    results.push_back({"TextureGroups", std::move(groups)});
     return Node::Map{{"Scale", double(scale)}, {"SpriteDataList", sprites}, {"MaterialAssetReferences", materials}};
   }
 
@@ -292,6 +326,7 @@ class AtlasCompiler : public CheckedReader {
   AssetIdentity _shader;
   std::vector<Tile> _tiles;
   std::set<std::string> _names;
+  Node::Map _final;  // what the builder tells of the whole
 };
 
 void CompileAtlas(SourceFile& file) {
