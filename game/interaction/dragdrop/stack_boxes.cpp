@@ -11,7 +11,8 @@ std::vector<Ref<Collider>> CollidersInStack(const SceneObject& thing) {
   for (const Ref<IAttachment>& above : AttachmentsExtensions::GetChildren(*attachment, true))
     if (above->Root())
       for (const Ref<Collider>& collider : above->Root()->GetComponents<Collider>())
-        if (!collider->IsTrigger()) colliders.push_back(collider);  // what a doll holds needs no room
+        if (!collider->IsTrigger() && collider->IsEnabled())  // what a doll holds or a pot has in it needs no room
+          colliders.push_back(collider);
   return colliders;
 }
 

@@ -31,9 +31,8 @@ void ServingBowl::Author(Authoring& authoring) {
 std::string ServingBowl::ContentID() const { return _bowlContent ? _bowlContent->ID() : std::string(); }
 
 bool ServingBowl::CanFill(const ServingData& serving) const {
-  if (!_bowlContent) return true;
-  if (serving.Ingredients.empty()) return false;  // an empty pot takes nothing away
-  if (_ingredients.empty()) return true;
+  if (serving.Ingredients.empty()) return false;  // out of an empty pot comes nothing, and it takes nothing away
+  if (!_bowlContent || _ingredients.empty()) return true;
   return serving.BowlContentID == _bowlContent->ID() &&
          !std::ranges::equal(serving.Ingredients, _ingredients,
                              [](const auto& a, const auto& b) { return a && b && a->ID() == b->ID(); });

@@ -47,6 +47,7 @@ struct ServingTest : testing::Test {
 TEST_F(ServingTest, ABowlTakesWhatIsNotTheSameAgainAndNoSaladOnAStew) {
   ServingBowl& bowl = Put();
   const auto stew = Of("StewPot", {Foods["Carrot"], Foods["Onion"]});
+  EXPECT_FALSE(bowl.CanFill(*Of("StewPot", {})));
   EXPECT_TRUE(bowl.CanFill(*stew));
   bowl.ProcessData(stew);
   EXPECT_THAT(Held(bowl), ElementsAre("StewPot", "Carrot", "Onion"));
