@@ -128,7 +128,8 @@ def floors():
                     ("velvet", DORM - 4), ("hangout", DORM), ("workshop", DORM + 4)):
         rooms[name.capitalize()] = {"extends": f"rooms/{name}/{name}.glb", "position": [x, 0, 0],
                                     "rotation": [0, 180, 0], "components": {"MeshRenderer": {"CastsShadows": False}}}
-    things = {**furniture("MainFloor", MAIN, ("SillTulips", "CocoaMachine", "Basket", "Carrot", "KitchenBin")),
+    things = {**furniture("MainFloor", MAIN, ("SillTulips", "CocoaMachine", "Basket", "Carrot", "KitchenBin",
+                                              "SaladLettuce", "SaladMushroom", "SaladOnion", "StewPumpkin")),
               **{f"Dorm{name}": thing for name, thing in furniture("DormRoom", DORM, ("WorkshopBin",)).items()}}
     things["SlushieMachine"]["children"]["Model"]["children"] = slush()
     for menu in ("KitchenMenu", "CafeMenu"):
