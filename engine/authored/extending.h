@@ -6,8 +6,8 @@
 //
 // What is inherited comes first, and the own entries merge into it: maps key by key, all else is replaced. null removes
 // an inherited entry; for a field it means none. "Solvers+" appends to an inherited list; what has the "name" of an
-// inherited item merges into that instead, as a layer of a controller. Wired calls add up; { "on": "Anchor.Attached",
-// "call": null } drops the inherited ones of that event. Name and id are not inherited.
+// inherited item merges into that instead, as a layer of a controller. Wired calls add up; for one event
+// { "on": "Anchor.AttachmentAdded", "call": null } drops the inherited ones. Name and id are not inherited.
 //
 // "parts": ["floors/parts/Trays", ...] cuts a large object apart: the text of each floors/parts/Trays.part.json counts
 // as if it stood here, after what is inherited and before the own entries. In it, too, "/" is the root of this file.

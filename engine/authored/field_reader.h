@@ -39,7 +39,7 @@ class FieldReader {
   virtual Object* FindObject(const Node& path, const ReferenceKind& wanted);
   virtual Object* FindCalled(const Node& call, std::string_view path);  // the component or scene object of that path
 
-  // { "call": "../Door/Rotator.SetIndex", "with": 2 }
+  // { "call": "../Door/StateToggle.SetStateIndex", "with": 2 }
   void ReadCall(const Node& call, const EventKind& kind, void* event);
 
   // The place in the text, for messages: "MeshRenderer.Materials[1]".

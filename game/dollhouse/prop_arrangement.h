@@ -3,7 +3,7 @@
 // is new it brings one for each anchor of its sets; from then on they are things like all others.
 //
 //   "PropArrangement": { "AnchorSets": [{ "AssetReference": "props/baking/cupcake", "Anchors": ["A", "B", "C"] }] }
-//   "wire": [{ "on": "PropArrangement.Emptied", "call": "DestroyRoot.Do" }]      // if only they could be seen
+//   "wire": [{ "on": "PropArrangement.Emptied", "call": "DestructionBehaviour.DestroyRoot" }]  // if it has no look
 //
 // The anchors need the PropArrangementAttachingHandler. Until all have come none of them is saved: a visit that ends
 // before begins anew with the next.

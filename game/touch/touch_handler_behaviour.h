@@ -2,7 +2,7 @@
 // TouchHandlerBehaviour: touches on its object's collider become events, for code and for wiring in data:
 //
 //   "TouchHandlerBehaviour": { "Handler": { "Priority": "High", "SwallowsTouches": true } },
-//   "wire": [{ "on": "TouchHandlerBehaviour.TouchStarted", "call": "Frog.Croak" }]
+//   "wire": [{ "on": "TouchHandlerBehaviour.TouchStarted", "call": "AudioPlayer.PlayRandom" }]
 #include <functional>
 
 #include "game/touch/touch_handler.h"

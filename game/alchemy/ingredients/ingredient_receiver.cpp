@@ -3,7 +3,7 @@
 //
 //   "IngredientProvider": { "ID": "Tomato" }
 //   "IngredientReceiver": { "ReceivableIngredients": { "Tags": ["Fruit", "Vegetable"], "Mode": "Or" } }
-//   "wire": [{ "on": "IngredientReceiver.IngredientProcessed", "call": "PaintableIngredient.Receive" }]
+//   "wire": [{ "on": "IngredientReceiver.IngredientProcessed", "call": "PaintableIngredient.ProcessIngredient" }]
 //
 // IngredientTransferInput, IngredientTransferOutput: what it holds, or is of, reaches what a recipe makes of the thing.
 #include "authored/authoring.h"

@@ -3,7 +3,7 @@
 //
 //   "CooldownEvent": { "Duration": 3 }
 //   "wire": [{ "on": "PointerTrigger.Clicked", "call": "CooldownEvent.TriggerEvent" },
-//            { "on": "CooldownEvent.EventTriggeredOutsideCooldown", "call": "Burp/AudioPlayer.Play" }]
+//            { "on": "CooldownEvent.EventTriggeredOutsideCooldown", "call": "Burp/AudioPlayer.PlayRandom" }]
 #include "game/core/time/timer.h"
 #include "scene/component.h"
 

@@ -6,7 +6,7 @@
 //     "StateToggle": {}                                            // the states of this object, in that order
 //   },
 //   "wire": [{ "on": "PointerTrigger.Clicked", "call": "StateToggle.ToggleNextState" },
-//            { "on": "ToggleState:on.Entered", "call": "Bulb.SetActive", "with": true }, ... ]
+//            { "on": "ToggleState:on.Entered", "call": "Bulb/SceneObject.SetActive", "with": true }, ... ]
 //
 // When the prop wakes, the saved state is entered, or the first one: what a state's events do must be enough to get
 // there from the prop as it was authored.

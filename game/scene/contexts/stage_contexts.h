@@ -48,7 +48,7 @@ class StageContextService : public Object, public IStageContextService, public I
 // Tells its object of one context, or of all.
 //
 //   "StageContextHandler": { "ContextID": "Dollhouse" }
-//   "wire": [{ "on": "StageContextHandler.ContextSuspended", "call": "Trays.SetActive", "with": false }]
+//   "wire": [{ "on": "StageContextHandler.ContextSuspended", "call": "Trays/SceneObject.SetActive", "with": false }]
 //
 // While switched on; a context that is current then counts as entered.
 class StageContextHandler : public Component {

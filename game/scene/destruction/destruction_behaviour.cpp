@@ -1,6 +1,6 @@
 // DestructionBehaviour: lets data take a thing out of the room.
 //
-//   "wire": [{ "on": "Bubble.Burst", "call": "DestructionBehaviour.DestroyStack" }]
+//   "wire": [{ "on": "CooldownEvent.CooldownEnded", "call": "DestructionBehaviour.DestroyStack" }]
 #include "authored/authoring.h"
 #include "game/core/services/core_services.h"
 #include "game/scene/destruction/destruction_service.h"

@@ -2,7 +2,7 @@
 // again.
 //
 //   "ButtonInactivityBehaviour": { "InitialDelay": 600, "RepeatDelay": 20 }      // of the button of this object
-//   "wire": [{ "on": "ButtonInactivityBehaviour.RepeatTimerCompleted", "call": "Wiggle.Play" }]
+//   "wire": [{ "on": "ButtonInactivityBehaviour.RepeatTimerCompleted", "call": "Wiggle.Do" }]
 #include "authored/authoring.h"
 #include "canvas/selectable.h"
 #include "game/core/time/timer.h"

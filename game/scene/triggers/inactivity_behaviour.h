@@ -2,7 +2,7 @@
 // InactivityBehaviour: notices that nobody has touched the screen for a while.
 //
 //   "InactivityBehaviour": { "TimerDuration": 30, "IsRepeated": true, "PostFireDelay": 10 }     // after 30 s, 70 s...
-//   "wire": [{ "on": "InactivityBehaviour.TimerCompleted", "call": "Hint.Play" }]
+//   "wire": [{ "on": "InactivityBehaviour.TimerCompleted", "call": "Hint/AudioSource.Play" }]
 //
 // The time begins when the last finger lifts.
 #include "game/core/time/timer.h"

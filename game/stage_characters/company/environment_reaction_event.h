@@ -3,7 +3,7 @@
 // sends one that fits, from assets/dolls/reactions:
 //
 //   "ReactableEventTriggerBehaviour": { "ReactionEvent": "dolls/reactions/Bang" }
-//   "wire": [{ "on": "Balloon.Popped", "call": "ReactableEventTriggerBehaviour.SendEvent" }]
+//   "wire": [{ "on": "PointerTrigger.Clicked", "call": "ReactableEventTriggerBehaviour.SendEvent" }]
 //
 // CharacterReactions: who reacts draws its way from the event's pool, each a different one as long as there are enough.
 #include <vector>

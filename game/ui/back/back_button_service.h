@@ -3,7 +3,7 @@
 // flow does what the screen's definition says.
 //
 //   "ViewFocusBackButtonHandler": { "ViewKey": "DRESS_UP" }
-//   "wire": [{ "on": "ViewFocusBackButtonHandler.BackButtonPressed", "call": "Panel.Close" }]
+//   "wire": [{ "on": "ViewFocusBackButtonHandler.BackButtonPressed", "call": "Panel.Hide" }]
 #include <vector>
 
 #include "game/core/startup/initializer.h"

@@ -2,7 +2,7 @@
 // VUIDragOut: stands on a tile of a tray and decides when a finger stops scrolling the tray and pulls the thing out.
 //
 //   "VUIDragOut": { "DragDistance": [0, 20] },                       // 20 pixels upwards; or held still for HoldTime
-//   "wire": [{ "on": "VUIDragOut.DraggedOut", "call": "Tray.TakeOut" },
+//   "wire": [{ "on": "VUIDragOut.DraggedOut", "call": "../Hint/SceneObject.SetActive", "with": false },
 //            { "on": "VUIDragOut.DragPassThrough", "call": "../../List/ScrollView.OnDrag" }]
 //
 // Until then, and unless it is told otherwise also afterwards, every event passes through to the tray.

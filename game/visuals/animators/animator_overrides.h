@@ -1,8 +1,9 @@
 #pragma once
 // Other clips, or another controller, for a while: pushed by reference, loaded, and taken back in reverse order.
 //
-//   "wire": [{ "on": "Costume.PutOn", "call": "AnimatorClipOverrides.PushOverrides", "with": "clips/witch/Walk" },
-//            { "on": "Costume.TakenOff", "call": "AnimatorClipOverrides.PopOverrides" }]
+//   "wire": [{ "on": "ToggleState:tired.Entered",
+//              "call": "AnimatorClipOverrides.PushOverrides", "with": "clips/tired/Walk" },
+//            { "on": "ToggleState:tired.Exited", "call": "AnimatorClipOverrides.PopOverrides" }]
 //
 // What has been pushed stays loaded until it is popped. One that cannot be loaded changes nothing.
 #include <deque>
