@@ -213,6 +213,15 @@ TEST(VantorAnimator, PlaysOneClipAfterTheOther) {
   clown.SetActive(true);
   VantorAnimator& player = *clown.GetComponent<VantorAnimator>();
   EXPECT_EQ(player.CurrentAnimation(), "Idle");
+  struct Listener : Component, IObserver {
+    void OnNotify(ISubject&, const std::any&) override { ++Heard; }
+    int Heard = 0;
+  };
+  Listener& listener = clown.AddComponent<Listener>();
+  player.RegisterObserver(listener);
+  GameRun::Frames(int(player.GetAnimationClipLength("Idle") * 60 * 3.5f));
+  EXPECT_EQ(listener.Heard, 6) << "three ends and beginnings";
+  EXPECT_LT(clown.GetComponent<Animator>()->CurrentState(0).Time, 1) << "it begins anew";
   std::string heard;
   const AnimationParameters twice{.Speed = 2,
                                   .ClipEndedCallback = {&clown, [&](const std::string& name) { heard += name; }}};

@@ -235,10 +235,12 @@ void VantorAnimator::Begin(const Wish& wish) {
   _animator->StopPlayback();
   _animator->SetFloat(SpeedParameter, wish.How.Speed.value_or(_speed));
   const std::string state = StateOf(wish.Name);
+  ResetTriggers();
   if (wish.How.CrossfadeDuration) {
     _animator->CrossFade(state, *wish.How.CrossfadeDuration, 0);
+  } else if (_animator->CurrentState(0).Is(state) && !_animator->NextState(0)) {
+    _animator->Play(state, 0);  // no transition leads from a state to itself
   } else {
-    ResetTriggers();
     _animator->SetTrigger(state);
   }
   Tell(OnPlayAnimation, wish.Name);
