@@ -228,6 +228,15 @@ TEST(CooldownEvent, LetsOneEventThroughAndThenNone) {
   clock.CancelCooldown();
   wait(3);
   EXPECT_EQ(heard, "!.!.!.!");
+
+  heard.clear();
+  clock.CooldownEnded.Add(&clock, [&] {
+    clock.CancelCooldown();
+    if (heard == "!.") clock.TriggerEvent();
+  });
+  clock.TriggerEvent();
+  wait(5);
+  EXPECT_EQ(heard, "!.!.") << "its own end has begun it once more, and ended it";
 }
 
 TEST(ShapePresets, SwitchTheWholeShape) {

@@ -13,9 +13,9 @@ void CooldownEvent::OnDisabled() {
 
 void CooldownEvent::TriggerEvent() {
   if (_inCooldown) return;
-  EventTriggeredOutsideCooldown();
   _inCooldown = true;
-  StartCooldown();
+  EventTriggeredOutsideCooldown();
+  if (_inCooldown) StartCooldown();
 }
 
 void CooldownEvent::RefreshEvent() { _inCooldown ? StartCooldown() : TriggerEvent(); }
@@ -34,6 +34,7 @@ void CooldownEvent::StartCooldown() {
 
 void CooldownEvent::OnTimeElapsed() {
   CooldownEnded();
+  if (!_inCooldown || _timer->IsStarted()) return;  // whoever heard it has cancelled it, or begun anew
   _inCooldown = false;
   if (_loop) TriggerEvent();
 }
