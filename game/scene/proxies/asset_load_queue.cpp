@@ -7,7 +7,6 @@
 #include "game/core/time/frame_loop_hooks.h"
 #include "loop/session.h"
 #include "loop/time.h"
-#include "scene/scenes.h"
 
 namespace {
 bool s_isHooked = false;
@@ -18,10 +17,6 @@ const SessionReset s_assetLoadQueueReset([] {
   s_loads.clear();
   s_unloads.clear();
 });
-
-void SetSceneActive(const AssetRef<void>& asset, bool isActive) {
-  for (const Ref<SceneObject>& root : asset.Held().As<Scene>().Result().Roots()) root->SetActive(isActive);
-}
 
 void Process() {
   if (Time::Frame() % AssetLoadQueueSettings::UpdateInterval() != 0) return;
@@ -48,14 +43,13 @@ void AssetLoadQueue::AddLoad(const Request<>& load, const AssetRef<void>& asset)
 void AssetLoadQueue::EnqueueUnload(const AssetRef<void>& asset) {
   if (!AssetLoadQueueSettings::IsEnabled()) return asset.Release();
   Hook();
-  SetSceneActive(asset, false);
   s_unloads.push_back(asset);
 }
 
 void AssetLoadQueue::DequeueUnload(const AssetRef<void>& asset) {
   std::erase_if(s_unloads, [&](const AssetRef<void>& queued) {
     if (queued.Id() != asset.Id()) return false;
-    queued.IsSame(asset) ? SetSceneActive(asset, true) : queued.Release();
+    if (!queued.IsSame(asset)) queued.Release();
     return true;
   });
 }

@@ -10,9 +10,8 @@
 
 namespace AssetLoadQueue {
 void AddLoad(const Request<>& load, const AssetRef<void>& asset);
-// A scene disappears at once; it is unloaded when its turn comes.
 void EnqueueUnload(const AssetRef<void>& asset);
-// The reference is needed again, and shows its scene again. Others to the same asset are released now.
+// The reference is needed again. Others to the same asset are released now.
 void DequeueUnload(const AssetRef<void>& asset);
 }  // namespace AssetLoadQueue
 

@@ -23,6 +23,7 @@ bool SceneProxy::IsContentLoading() {
     LogMissing(load);
     AssetReference().Release();  // the next visit tries again
   }
+  SwitchContent(false);  // until somebody activates it
   return false;
 }
 
@@ -31,6 +32,7 @@ void SceneProxy::SwitchContent(bool isActive) {
 }
 
 void SceneProxy::UnloadContent() {
+  SwitchContent(false);  // it may stay in the queue for a while
   _scene = {};
   AssetLoadQueue::EnqueueUnload(AssetReference());
 }
