@@ -239,6 +239,16 @@ TEST_F(ListTest, GoesToAnEntryThatIsFarAway) {
   ExpectWhole(25, "at once");
 }
 
+TEST_F(ListTest, MayBeFilledBeforeItWakes) {
+  Make(25, false, [](ScrollItemController& list) {
+    EXPECT_FALSE(list.IsScrolling());
+    list.SetScrollData(list.InitialScrollData);
+    list.SnapToItem(12);
+  });
+  ExpectWhole(25, "filled early");
+  EXPECT_EQ(Look().front().Entry, 12);
+}
+
 TEST_F(ListTest, WhatIsPulledOutIsDroppedWhereTheFingerLifts) {
   CameraManager::Instance().RegisterCamera("GUICamera", *Eye, false);
   DraggableItemContainerManager& manager = SceneObject::Create("Hand").AddComponent<DraggableItemContainerManager>();

@@ -69,16 +69,11 @@ void ScrollItemController::OnWake() {
   ItemTouched.Add(this, [this](Ref<ItemContainer> container) { NotifyObservers(container); });
   ItemButtonChanged.Add(this, [this](Ref<UIButton> button, ButtonComponentState) { NotifyObservers(button); });
   Notified.Add(this, [this](ScrollItemNotifyState state) { NotifyObservers(state); });
-  _itemContainersParent = SceneObject::Create("ItemContainer", OwnObject());
-  switch (_scrollBehaviourType) {
-    case ScrollItemBehaviour::Custom:  // whoever has one brings it; until then it moves as all do
-    case ScrollItemBehaviour::Standard:
-      if (!_scrollBehaviour) _scrollBehaviour = std::make_unique<ScrollBehaviour>(*this);
-      break;
-    case ScrollItemBehaviour::Momentum: _scrollBehaviour = std::make_unique<MomentumScrollBehaviour>(*this); break;
-    case ScrollItemBehaviour::Oneslide: _scrollBehaviour = std::make_unique<OneSlideScrollBehaviour>(*this); break;
-  }
-  SetScrollData(InitialScrollData);
+  if (_scrollBehaviourType == ScrollItemBehaviour::Momentum)
+    _scrollBehaviour = std::make_unique<MomentumScrollBehaviour>(*this);
+  if (_scrollBehaviourType == ScrollItemBehaviour::Oneslide)
+    _scrollBehaviour = std::make_unique<OneSlideScrollBehaviour>(*this);
+  if (!_scrollData) SetScrollData(InitialScrollData);
 }
 
 void ScrollItemController::SetScrollData(Ref<ScrollData> data) {
@@ -122,6 +117,7 @@ void ScrollItemController::MakeContainers(size_t count) {
 }
 
 Ref<ItemContainer> ScrollItemController::MakeContainer(const std::string& name) {
+  if (!_itemContainersParent) _itemContainersParent = SceneObject::Create("ItemContainer", OwnObject());
   SceneObject& object = SceneObject::Create(name, _itemContainersParent);
   if (const int layer = Layers::Find(_layerMask); layer >= 0) object.SetLayer(layer);
   object.AddComponent<BoxCollider>();
@@ -224,9 +220,7 @@ void ScrollItemController::Put(const Slot& slot) const {
   slot.Container->OwnObject().SetLocalPosition(Way().At(slot.Center, slot.Across, 0));
 }
 
-Vec3 ScrollItemController::ToList(Vec3 worldPoint) const {
-  return _itemContainersParent->WorldPose().ToLocal(worldPoint);
-}
+Vec3 ScrollItemController::ToList(Vec3 worldPoint) const { return OwnObject().WorldPose().ToLocal(worldPoint); }
 
 float ScrollItemController::RoomToEnd(bool towardsEnd) const {
   if (IsLoopable()) return Unlimited;

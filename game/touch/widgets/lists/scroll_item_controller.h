@@ -37,7 +37,7 @@ class ScrollItemController : public Subject {
 
   // ---- What it shows ----
   Ref<ScrollData> GetScrollData() const { return _scrollData; }
-  void SetScrollData(Ref<ScrollData> data);  // none: it stays as it is
+  void SetScrollData(Ref<ScrollData> data);  // none: it stays as it is; also before it wakes
   Ref<ScrollData> InitialScrollData;
   void ResetScrollController();  // after the data or the padding has changed
   float FixedPadding = 50;       // between its entries, and before the first
@@ -165,7 +165,7 @@ class ScrollItemController : public Subject {
   Ref<ScrollTouchController> _touchArea;  // that of the last finger
   Clipping _clipping;
   std::vector<Slot> _slots;  // from the beginning to the end
-  std::unique_ptr<ScrollBehaviour> _scrollBehaviour;
+  std::unique_ptr<ScrollBehaviour> _scrollBehaviour = std::make_unique<ScrollBehaviour>(*this);
   std::vector<float> _lengths;      // of each entry along the list
   float _padding = 0, _length = 0;  // between entries now; of all of them, with what lies between
   int _selectedEntry = -1;
