@@ -210,6 +210,80 @@ TEST_F(CarouselRectTest, ATileThatLeavesComesInAgainAtTheOtherEnd) {
   EXPECT_EQ(Seen(view).substr(0, 4), "gabc") << "three times round";
 }
 
+TEST_F(CarouselRectTest, GoesRoundWithoutAJumpWhereverItsFirstTileStands) {
+  for (const bool isColumn : {false, true})
+    for (const bool isReversed : {false, true}) {
+      VUICarouselRect& view = Fill(7);
+      LinearLayout& places = *view.Content->GetComponent<LinearLayout>();
+      places.SetReversed(isReversed);
+      if (isColumn) {
+        CanvasRect::Of(view.OwnObject()).SetSizeDelta({100, 300});
+        CanvasRect::Of(view.OwnObject()).SetAnchoredPosition({150, 0});
+        view.Horizontal = false;
+        view.Vertical = true;
+        places.SetColumn(true);
+        view.Content->SetAnchorMax({1, 0});
+        view.Content->SetPivot({0.5f, 0});
+        view.Content->GetComponent<SizeFitter>()->SetHorizontal(Fit::Free);
+        view.Content->GetComponent<SizeFitter>()->SetVertical(Fit::Preferred);
+      }
+      Step(view), Step(view);
+      view.Inertia = false;
+      const auto look = [&] {
+        std::map<std::string, Vec3> places;
+        for (const Ref<SceneObject>& tile : view.Content->OwnObject().Children())
+          places[tile->Name()] = CanvasRect::Of(*tile).Corners()[0];
+        return places;
+      };
+      const Vec2 way = isColumn ? Vec2(0, 20) : Vec2(20, 0);
+      for (const float direction : {-1.0f, 1.0f})
+        for (int pull = 0; pull < 12; ++pull) {
+          Vec2 at(200, 150);
+          Touch(DeviceEvent::TouchBegan, at);
+          for (int i = 0; i < 6; ++i) {
+            const auto before = look();
+            Touch(DeviceEvent::TouchMoved, at += way * direction);
+            Step(view);
+            int kept = 0;
+            for (const auto& [name, place] : look()) kept += glm::distance(place, before.at(name)) < 20.1f;
+            ASSERT_GE(kept, 6) << isColumn << isReversed << " one may have changed ends";
+          }
+          Touch(DeviceEvent::TouchEnded, at);
+        }
+      DestroyNow(Ref<Object>(view.OwnObject()));
+    }
+}
+
+TEST_F(CarouselRectTest, ARowWithEndsGoesAsFarAsItCanAndObeysFingers) {
+  VUICarouselRect& view = Fill(4);
+  view.SetSpacing(20);  // 60 units are hidden now, which is less than a tile
+  const auto rest = [&](int frames) {
+    while (frames-- > 0) Step(view);
+    return view.Position().x;
+  };
+  EXPECT_EQ(rest(2), 0);
+  EXPECT_FALSE(view.IsLooping());
+  view.Inertia = false;
+  const auto ride = [&](int frames) {
+    view.InitializeAutoScroll(0, 3, 800);
+    view.StartAutoScroll();
+    return rest(frames);
+  };
+  EXPECT_NEAR(ride(200), 1, 0.001f) << "the last tile cannot come to the middle";
+  const auto pull = [&](float way) {
+    Drag({200, 150}, {200 + way, 150});
+    return rest(60);
+  };
+  EXPECT_NEAR(pull(40), 1 / 3.0f, 0.2f);
+  ride(10);
+  const float held = pull(-10);
+  EXPECT_LT(held, 0.9f) << "a finger ends the ride";
+  VUICarouselRect::VUICarouselProperties snapping;
+  snapping.IsSnapping = true;
+  SetField(view, "Properties", snapping);
+  EXPECT_NEAR(pull(20), 0, 0.01f) << "nor can the second";
+}
+
 TEST_F(CarouselRectTest, GlidesBackToWhereADragBegan) {
   VUICarouselRect& view = Fill(7);
   Touch(DeviceEvent::TouchBegan, {200, 150});
@@ -245,6 +319,7 @@ TEST_F(CarouselRectTest, RidesToATileAndBendsTheMiddle) {
   SceneObject& tile = view.Content->OwnObject().Child(2);
   CanvasRect& visual = Add("Visual", tile, {0, 0, 10, 10});
   view.SnapToItem(CanvasRect::Of(tile), {.ViewportRatio = 0.375f});  // 50 units left of the middle
+  Step(view);
   EXPECT_NEAR(visual.AnchoredPosition().x, -20.71f, 0.1f);
   EXPECT_NEAR(visual.AnchoredPosition().y, 70.71f, 0.1f);
 }

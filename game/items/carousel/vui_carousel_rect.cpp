@@ -32,11 +32,17 @@ TYPE(VUICarouselRect, "Vantor.Inventory.Carousel.VUICarouselRect") {
   type.Field("PanelSceneObject", &VUICarouselRect::_panelSceneObject);
   type.Method("InitializeAutoScroll", &VUICarouselRect::InitializeAutoScroll);
   type.Method("StartAutoScroll", &VUICarouselRect::StartAutoScroll);
+  type.Method("SetSpacing", &VUICarouselRect::SetSpacing);
 }
 
 static float SpacingOf(const CanvasRect& content) {
   const Ref<LinearLayout> row = content.GetComponent<LinearLayout>();
   return row ? row->Spacing() : 0;
+}
+
+void VUICarouselRect::SetSpacing(float spacing) {
+  const Ref<LinearLayout> row = Content ? Content->GetComponent<LinearLayout>() : nullptr;
+  if (row) row->SetSpacing(spacing);
 }
 
 void VUICarouselRect::OnWake() {
@@ -86,9 +92,7 @@ void VUICarouselRect::SetPosition(float position, Axis axis) {
 }
 
 void VUICarouselRect::OnScrollValueChanged(Vec2 position) {
-  if (!Content || _isWrapping) return;
-  if (_isLooping) Wrap(position);
-  if (_properties.IsDemiCircle) UpdateDemiCircle();
+  if (Content && _isLooping && !_isWrapping) Wrap(position);
 }
 
 void VUICarouselRect::Wrap(Vec2 position) {
@@ -101,7 +105,9 @@ void VUICarouselRect::Wrap(Vec2 position) {
   };
   SceneObject& row = Content->OwnObject();
   const int last = row.ChildCount() - 1;
-  const bool takesLast = isBackward == (axis == Axis::X);  // the first tile stands left, or at the top
+  const Ref<LinearLayout> places = Content->GetComponent<LinearLayout>();
+  const bool isFirstAtStart = (axis == Axis::X) != (places && places->IsReversed());  // else right, or at the top
+  const bool takesLast = isBackward == isFirstAtStart;
   int turns = 0;
   for (; hidden > 0 && turns <= last && isAtEnd(); ++turns) {  // once round at most: tiles may all be hidden
     SceneObject& tile = row.Child(takesLast ? last : 0);
@@ -124,7 +130,7 @@ void VUICarouselRect::Wrap(Vec2 position) {
 void VUICarouselRect::OnBeginDrag(const PointerPtr& event) {
   VUIScrollRect::OnBeginDrag(event);
   _hasBegunDrag = true;
-  _snapPending = false;
+  _snapPending = _autoScrollPending = _isAutoScrolling = false;
   _snapToNormalizedPosition.reset();
 }
 
@@ -151,6 +157,12 @@ void VUICarouselRect::OnLateUpdate() {
   } else if (!_autoScrollPending) {
     Snap();
   }
+  if (_properties.IsDemiCircle) UpdateDemiCircle();
+}
+
+// The tiles at the ends of a row that does not go round cannot come everywhere.
+float VUICarouselRect::Reachable(float position) const {
+  return _isLooping ? position : std::clamp(position, 0.0f, 1.0f);
 }
 
 float VUICarouselRect::DistanceTo(const CanvasRect& tile, const ButtonPosition& place) const {
@@ -178,7 +190,7 @@ void VUICarouselRect::Snap() {
       const float distance = DistanceTo(CanvasRect::Of(*tile), _properties.SnapToButtonPosition);
       if (!nearest || std::abs(distance) < std::abs(*nearest)) nearest = distance;
     }
-    if (nearest) _snapToNormalizedPosition = now + (hidden > 0 ? *nearest / hidden : 0);
+    if (nearest) _snapToNormalizedPosition = Reachable(now + (hidden > 0 ? *nearest / hidden : 0));
   }
   if (!_snapToNormalizedPosition) return;
   const float share = std::clamp(_properties.SnapLerpSpeed * Time::Delta(), 0.0f, 1.0f);
@@ -189,7 +201,7 @@ void VUICarouselRect::Snap() {
 
 void VUICarouselRect::SnapToItem(const CanvasRect& tile, const ButtonPosition& place) {
   const float hidden = ScrollLength(), now = Position()[int(ScrollAxis())];
-  if (hidden > 0) SetPosition(now + DistanceTo(tile, place) / hidden, ScrollAxis());
+  if (hidden > 0) SetPosition(Reachable(now + DistanceTo(tile, place) / hidden), ScrollAxis());
 }
 
 void VUICarouselRect::InitializeAutoScroll(int startIndex, int endIndex, float speed) {
@@ -214,10 +226,13 @@ void VUICarouselRect::StartAutoScroll() {
 }
 
 void VUICarouselRect::AutoScroll() {
-  const float hidden = ScrollLength();
-  float way = _autoScrollEnd ? DistanceTo(*_autoScrollEnd, _properties.AutoScrollEndButtonPosition) : 0;
+  const float hidden = ScrollLength(), now = Position()[int(ScrollAxis())];
+  _isAutoScrolling = _autoScrollEnd && hidden > 0;
+  if (!_isAutoScrolling) return;
+  const float goal = now + DistanceTo(*_autoScrollEnd, _properties.AutoScrollEndButtonPosition) / hidden;
+  float way = (Reachable(goal) - now) * hidden;
   const bool isBehind = way * _autoScrollSpeed < 0;
-  if (!_autoScrollEnd || hidden <= 0 || (isBehind && !_isLooping)) {
+  if (isBehind && !_isLooping) {
     _isAutoScrolling = false;
     return;
   }
@@ -231,7 +246,7 @@ void VUICarouselRect::AutoScroll() {
     _isAutoScrolling = false;
     step = way;
   }
-  SetPosition(Position()[int(ScrollAxis())] + step / hidden, ScrollAxis());
+  SetPosition(now + step / hidden, ScrollAxis());
 }
 
 void VUICarouselRect::UpdateDemiCircle() {

@@ -40,6 +40,7 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   void InitializeAutoScroll(int startIndex, int endIndex, float speed);
   void StartAutoScroll();
   void SnapToItem(const CanvasRect& tile, const ButtonPosition& place);
+  void SetSpacing(float spacing);  // between the tiles
   // How far it lies outside the window; below 0 it is in it, at least in part.
   float GetViewportDistance(const CanvasRect& tile) const;
 
@@ -55,6 +56,7 @@ class VUICarouselRect : public VUIScrollRect, public IScrollRect {
   float DistanceTo(const CanvasRect& tile, const ButtonPosition& place) const;
   void OnScrollValueChanged(Vec2 position);
   void Wrap(Vec2 position);
+  float Reachable(float position) const;
   void Snap();
   void AutoScroll();
   void UpdateDemiCircle();
