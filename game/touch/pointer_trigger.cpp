@@ -73,9 +73,7 @@ Ref<SceneObject> PointerTrigger::FindBehind(const SceneObject& object, const Poi
   const auto isObject = [&](const PointerHit& hit) { return hit.Object.Get() == &object; };
   const auto last = std::find_if(hits.rbegin(), hits.rend(), isObject);
   for (auto hit = last.base() == hits.begin() ? hits.begin() : last.base(); hit != hits.end(); ++hit)
-    if (hit->SortLayer == 0 && hit->SortOrder == 0 && !isObject(*hit) && hit->Object->IsBelow(object) &&
-        playsRole(*hit->Object))
-      return hit->Object;
+    if (!isObject(*hit) && hit->Object->IsBelow(object) && playsRole(*hit->Object)) return hit->Object;
   return {};
 }
 

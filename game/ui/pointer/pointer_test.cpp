@@ -10,6 +10,7 @@
 #include "game/ui/pointer/pulled_tile.h"
 #include "game/ui/pointer/receiver_raycasters.h"
 #include "physics/collider.h"
+#include "physics/physics_raycaster.h"
 #include "render/camera.h"
 
 namespace {
@@ -158,6 +159,36 @@ TEST(PointerTrigger, ASlowFrameMakesNoLongPressOfATap) {
   canvas.Frame(0.5f);
   canvas.Touch(DeviceEvent::TouchEnded, {50, 50});
   EXPECT_EQ(clicks, 1) << "it was held";
+}
+
+TEST(PointerTrigger, APaneLetsFingersThroughToItsKnob) {
+  const CanvasFixture canvas;
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.AddComponent<Camera>();
+  eye.AddComponent<PhysicsRaycaster>();
+  std::string told;
+  const auto put = [&](const char* name, float depth, SceneObject* parent) -> PointerTrigger& {
+    SceneObject& object = parent ? SceneObject::Create(name, *parent) : SceneObject::Create(name);
+    object.SetPosition({0, 0, depth});
+    object.AddComponent<BoxCollider>().SetSize({4, 4, 0.1f});
+    PointerTrigger& trigger = object.AddComponent<PointerTrigger>();
+    trigger.EventMask = ~PointerTriggerEventFlags::None;
+    const std::string by = std::string(name) + ' ';
+    trigger.Clicked.Add(&trigger, [&told, by] { told += "tap " + by; });
+    trigger.DragStarted.Add(&trigger, [&told, by] { told += "drag " + by; });
+    trigger.DragEnded.Add(&trigger, [&told, by] { told += "drop " + by; });
+    return trigger;
+  };
+  PointerTrigger& pane = put("pane", 5, nullptr);
+  put("stranger", 6, nullptr);
+  put("knob", 7, &pane.OwnObject());
+  canvas.Tap({200, 150});
+  canvas.Drag({200, 150}, {240, 150});
+  EXPECT_EQ(std::exchange(told, {}), "tap pane drag pane drop pane ");
+  pane.ForwardingEventMask = ~PointerTriggerEventFlags::None;
+  canvas.Tap({200, 150});
+  canvas.Drag({200, 150}, {240, 150});
+  EXPECT_EQ(told, "tap knob drag knob drop knob ");
 }
 
 TEST(EventForwarder, ForwardsWhatItsMaskNames) {
