@@ -123,36 +123,43 @@ void VantorAnimatedSprite::PlayFromFrame(int clipId, int frame, bool isReversed)
   _behaviour = GetBehaviour(clip->WrapMode);
   _isReversed = isReversed;
   _isPaused = false;
-  frame = std::clamp(frame, 0, int(clip->ClipFrames.size()) - 1);
-  _clipTime = float(frame);
-  _previousFrame = frame - 1;
-  ShowFrame(frame);
+  _previousFrame = -1;
+  _clipTime = float(std::clamp(frame, 0, int(clip->ClipFrames.size()) - 1));
+  GoTo(_clipTime);
 }
 
 void VantorAnimatedSprite::SetRatio(float ratio) {
   const VantorSpriteAnimationClip* clip = ClipOf(_clipId);
   if (!clip) return;
-  const int count = int(clip->ClipFrames.size());
-  _clipTime = std::clamp(ratio, 0.0f, 1.0f) * float(count);
-  ShowFrame(std::min(int(_clipTime), count - 1));
+  const float count = float(clip->ClipFrames.size()), time = std::clamp(ratio, 0.0f, 1.0f) * count;
+  GoTo(std::min(time, count - 1));
+  _clipTime = time;
 }
 
 void VantorAnimatedSprite::OnUpdate() {
   if (!IsPlaying() || (!PauseManager::IsInstanceNull() && PauseManager::Instance().IsPaused())) return;
   const VantorSpriteAnimationClip* clip = ClipOf(_clipId);
   if (!clip) return Stop();
-  _clipTime += Time::Delta() * clip->FPS;
-  const Behaviour& behaviour = _customBehaviour ? _customBehaviour : _behaviour;
-  const auto [frame, hasEnded] = behaviour->GetNextFrame(int(clip->ClipFrames.size()), _clipTime, _isReversed);
   const int played = _clipId;
-  ShowFrame(frame);
-  if (!hasEnded || _clipId != played) return;
+  if (!GoTo(_clipTime + Time::Delta() * clip->FPS)) return;
   Stop();
   AnimationComplete(this, played);
 }
 
+// Frame by frame, so that none goes untold in a long step. True: that was the end.
+bool VantorAnimatedSprite::GoTo(float time) {
+  const int played = _clipId, count = int(ClipOf(played)->ClipFrames.size());
+  const Behaviour behaviour = _customBehaviour ? _customBehaviour : _behaviour;
+  for (int next = int(std::exchange(_clipTime, time)) + 1;; ++next) {
+    const auto [frame, hasEnded] = behaviour->GetNextFrame(count, std::min(float(next), time), _isReversed);
+    ShowFrame(frame);
+    if (_clipId != played || _clipTime != time) return false;  // whoever heard of it wants something else
+    if (hasEnded || float(next) >= time) return hasEnded;
+  }
+}
+
 void VantorAnimatedSprite::ShowFrame(int frame) {
-  if (frame == _previousFrame) return;
+  if (std::exchange(_previousFrame, frame) == frame) return;
   const VantorSpriteAnimationClip& clip = *ClipOf(_clipId);
   const VantorSpriteAnimationFrame& shown = clip.ClipFrames[size_t(frame)];
   if (shown.SpriteAtlas) {
@@ -162,12 +169,7 @@ void VantorAnimatedSprite::ShowFrame(int frame) {
     SwitchCollection(std::exchange(_ownAtlas, {}));
   }
   SwitchSprite(shown.SpriteName);
-  const int count = int(clip.ClipFrames.size());
-  for (int passed = std::exchange(_previousFrame, frame); passed != frame;) {
-    passed = (passed + 1) % count;
-    const VantorSpriteAnimationFrame& told = clip.ClipFrames[size_t(passed)];
-    if (told.TriggerEvent) AnimationEvent(this, clip, told, passed);
-  }
+  if (shown.TriggerEvent) AnimationEvent(this, clip, shown, frame);
 }
 
 // ---- By curves ----

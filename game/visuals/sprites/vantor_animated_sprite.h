@@ -65,6 +65,7 @@ class VantorAnimatedSprite : public VantorSprite {
       AnimationEvent;
 
   Ref<VantorSpriteAnimationData> AnimationData;
+  // `frame`: so many of them are skipped, of the last ones if it goes backwards.
   void Play(int clipId, bool isReversed = false) { PlayFromFrame(clipId, 0, isReversed); }
   void Play(const std::string& clipName, bool isReversed = false) { PlayFromFrame(clipName, 0, isReversed); }
   void PlayFromFrame(int clipId, int frame, bool isReversed = false);
@@ -90,6 +91,7 @@ class VantorAnimatedSprite : public VantorSprite {
  private:
   const VantorSpriteAnimationClip* ClipOf(int clipId) const;  // null if there is none, or nothing in it
   void PlayByName(const std::string& clipName) { Play(clipName); }
+  bool GoTo(float time);
   void ShowFrame(int frame);
 
   int _clipIdOnStart = 0;
