@@ -14,6 +14,7 @@ TYPE(TextArea, "Vantor.UI.Components.Text.TextArea") {
   type.Base<Component>();
   type.Field("DefaultText", &TextArea::_defaultText);
   type.Field("LocalizedKey", &TextArea::_localizedKey);
+  type.Field("Face", &TextArea::_letters);
   type.Field("CharacterSize", &TextArea::_characterSize);
   type.Field("LineHeight", &TextArea::_lineHeight);
   type.Field("LetterColor", &TextArea::_letterColor);
@@ -68,10 +69,8 @@ void TextArea::Build() {
     if (word) DestroyNow(word);
   const Ref<BoxCollider> box = GetComponent<BoxCollider>();
   if (!box) return;
-  Place place{.Width = box->Size().x,
-              .Blank = TextLayout::Advance(" ", {.Size = _characterSize, .Wrap = false, .Kerning = false}),
-              .IsCentered = _shouldAlignCenter};
-  std::istringstream words(_text);
+  Place place{.Width = box->Size().x, .Blank = WidthOf(" "), .IsCentered = _shouldAlignCenter};
+  std::istringstream words(ParseAndReplaceText(_text));
   for (std::string word; words >> word;) {
     if (word[0] == '/') {
       place.Break();
@@ -92,6 +91,10 @@ void TextArea::Build() {
   box->SetCenter({0, -height / 2, 0});
 }
 
+float TextArea::WidthOf(const std::string& text) const {
+  return TextLayout::Advance(text, {.Face = _letters, .Size = _characterSize, .Wrap = false, .Kerning = false});
+}
+
 // In pieces, between which the language lets a line end.
 void TextArea::PlaceWord(const std::string& word, Place& place) {
   const bool isBold = word.starts_with('@');
@@ -105,11 +108,12 @@ void TextArea::PlaceWord(const std::string& word, Place& place) {
     object.SetLayer(OwnObject().Layer());
     WorldText& text = object.AddComponent<WorldText>();
     text.Pivot = Alignment::MiddleLeft;
+    text.Letters = _letters;
     text.CharacterSize = _characterSize;
     text.OwnColor = _letterColor;
     text.SetText(isBold ? "<b>" + piece + "</b>" : piece);
     _textMeshes.emplace_back(object);
-    Put(object, TextLayout::Advance(text.Text(), {.Size = _characterSize, .Wrap = false, .Kerning = false}), place);
+    Put(object, WidthOf(text.Text()), place);
   }
 }
 
@@ -123,7 +127,10 @@ void TextArea::PlacePicture(size_t index, Place& place) {
 }
 
 void TextArea::Put(SceneObject& part, float width, Place& place) {
-  if (!place.IsEmpty() && place.X + width > place.Width) place.Break();
+  if (!place.IsEmpty() && place.X + width > place.Width) {
+    place.Break();
+    place.X = GetLineBreakIndentation();
+  }
   part.SetLocalPosition({place.X - place.Width / 2, -_lineHeight * (float(place.Line) + 0.5f), 0});
   place.End = place.X += width;
   place.Parts.emplace_back(part);

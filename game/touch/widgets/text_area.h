@@ -9,7 +9,10 @@
 #include <string>
 #include <vector>
 
+#include "assets/asset.h"
 #include "scene/component.h"
+
+class Font;
 
 class TextArea : public Component {
   DESCRIBED;
@@ -23,15 +26,21 @@ class TextArea : public Component {
   void OnWake() override;
   void OnDestroyed() override;
 
+  // For areas of your own.
+  virtual std::string ParseAndReplaceText(std::string text) const { return text; }  // what is shown in its place
+  virtual float GetLineBreakIndentation() const { return 0; }  // of a line that goes on with the one before
+
  private:
   struct Place;
   void Load();
   void Build();
   void PlaceWord(const std::string& word, Place& place);
   void PlacePicture(size_t index, Place& place);
+  float WidthOf(const std::string& text) const;
   void Put(SceneObject& part, float width, Place& place);
 
   std::string _defaultText, _localizedKey, _text;
+  Handle<Font> _letters;  // none: the font of the house
   float _characterSize = 32, _lineHeight = 50;
   Color _letterColor{0, 0, 0, 1};
   std::vector<Ref<SceneObject>> _textObjects;  // the pictures

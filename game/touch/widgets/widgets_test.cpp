@@ -7,6 +7,7 @@
 #include "game/core/time/pause_manager.h"
 #include "game/touch/touch_manager.h"
 #include "game/touch/widgets/bounded_text.h"
+#include "game/touch/widgets/text_area.h"
 #include "game/touch/widgets/ui_button.h"
 #include "game/touch/widgets/ui_panel.h"
 #include "game/touch/widgets/ui_toggle_button.h"
@@ -308,7 +309,7 @@ TEST_F(WidgetTest, AnAnimatedSpriteTellsItsFramesAndGoesThroughAtlases) {
   VantorSpriteAnimationData& data = object.AddComponent<VantorSpriteAnimationData>();
   const Handle<Template> own = AtlasOf({{"a", 1}, {"b", 1}}), other = AtlasOf({{"c", 1}});
   data.AnimationClips = {{.ClipName = "shine",
-                          .ClipFrames = {{.SpriteName = "a"},
+                          .ClipFrames = {{.SpriteName = "b"},
                                          {.SpriteName = "b", .TriggerEvent = true, .EventInfo = "half"},
                                          {.SpriteAtlas = other, .SpriteName = "c", .TriggerEvent = true},
                                          {.SpriteName = "a"}},
@@ -331,6 +332,12 @@ TEST_F(WidgetTest, AnAnimatedSpriteTellsItsFramesAndGoesThroughAtlases) {
   EXPECT_EQ(lamp.CurrentSprite(), "a");
   lamp.Play("nothing");
   EXPECT_EQ(told, "start0 half1 2 end0 start-1 end-1 ");
+  told.clear();
+  lamp.Play("shine", true);
+  EXPECT_EQ(lamp.CurrentSprite(), "a") << "backwards it begins with the last frame";
+  GameRun::Frames(1, 0.06f);
+  EXPECT_EQ(lamp.CurrentSprite(), "b");
+  EXPECT_EQ(told, "start0 2 half1 end0 ");
   lamp.AnimationStarted.Add(&lamp, [&] { lamp.Stop(); });
   lamp.Play("shine");
   EXPECT_FALSE(lamp.IsPlaying()) << "whoever hears of it may end it";
@@ -377,6 +384,25 @@ TEST_F(WidgetTest, ATextShrinksIntoItsBox) {
     EXPECT_GE(size_t(std::ranges::count(letters.Text(), '\n') + 1), lines) << what << '\n' << letters.Text();
   }
   Font::SetLanguage("en");
+}
+
+TEST_F(WidgetTest, ATextAreaCanHaveWordsAndLinesOfItsOwn) {
+  struct Letter : TextArea {
+    std::string ParseAndReplaceText(std::string text) const override { return "Dear Howlina, / " + text; }
+    float GetLineBreakIndentation() const override { return 25; }
+  };
+  SceneObject& object = SceneObject::Create("Letter");
+  object.AddComponent<BoxCollider>().SetSize({400, 1, 1});
+  Letter& letter = object.AddComponent<Letter>();
+  letter.SetText("the moon is up and the kettle sings");
+  EXPECT_EQ(letter.LineCount(), 3);
+  const auto left = [&](const char* word) { return object.Find(word)->LocalPosition().x; };
+  EXPECT_EQ(left("Dear"), -200);
+  EXPECT_EQ(left("the"), -200) << "the first line of its own";
+  float last = 0;
+  for (const Ref<SceneObject>& word : object.Children())
+    if (word->LocalPosition().y < -100) last = std::min(last, word->LocalPosition().x);
+  EXPECT_EQ(last, -175) << "and the one that goes on with it";
 }
 
 TEST_F(WidgetTest, WhatIsMissingLeavesTheRestWorking) {
