@@ -99,6 +99,7 @@ void PhotoLibrary::OnPicked() {
 void PhotoLibrary::OnLoaded() {
   if (_loading.Result()) _photo = _loading.Result();
   if (_photo) OnImageSelected(_photo);
+  Closed();
 }
 Handle<Texture> PhotoLibrary::GetLastSelectedPhotoFromLibrary() const { return _photo; }
 

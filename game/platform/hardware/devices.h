@@ -79,6 +79,7 @@ enum class PhotoGalleryImageQuality { OneK, TwoK, ThreeK, FourK };
 class PhotoLibrary : public Object {
  public:
   Event<Handle<Texture>> OnImageSelected;
+  Event<> Closed;  // after that, and also when nothing was chosen
 
   void OpenDeviceLibrary();
   void SetPhotoGalleryImageMaxQuality(PhotoGalleryImageQuality quality) { _quality = quality; }  // for the next opening
