@@ -240,7 +240,7 @@ TEST_F(ListTest, GoesToAnEntryThatIsFarAway) {
 }
 
 TEST_F(ListTest, MayBeFilledBeforeItWakes) {
-  Make(25, false, [](ScrollItemController& list) {
+  Make<ScrollItemController>(25, false, [](ScrollItemController& list) {
     EXPECT_FALSE(list.IsScrolling());
     list.SetScrollData(list.InitialScrollData);
     list.SnapToItem(12);
