@@ -76,9 +76,11 @@ def looks(node, is_part=False):
         return {"active": False} if is_part and not base else None
     shown = {key: node[key] for key in ("extends", "position", "rotation", "scale") if key in node}
     materials = (node.get("components", {}).get("MeshRenderer") or {}).get("Materials")
-    if materials and materials[0] != "props/lamps/Off":                          # it is evening
+    if materials:
         shown["components"] = {"MeshRenderer": {"Materials": materials}}
     children = {name: looks(child, is_part or bool(base)) for name, child in node.get("children", {}).items() if child}
+    if is_part and "Lit" in children:
+        children["Lit"] = {"scale": [1.01, 1.01, 1.01]}                          # it is evening: lamps burn
     children = {name: child for name, child in children.items() if child}
     if list(children) == ["Model"] and not shown:
         return children["Model"]
@@ -108,18 +110,21 @@ def furniture(floor, offset, without=()):
     return children
 
 
-TUBS = {"Left": "strawberry", "Right": "grapes"}
+JUICES = ("strawberry", "grapes", "orange")
+
+
+def juice(fruit):
+    return {"components": {"MeshRenderer": {"Materials": [f"films/intro/{fruit}"]}}}
 
 
 def slush():
     """What the machine in the café begins with, and pieces of fruit in it."""
-    pieces = read("props/slushie_machine/frozen.template.json")["children"]["Piece"]["children"]
-    liquids = {f"Liquid{side}": {"components": {"MeshRenderer": {"Materials": [f"films/intro/{fruit}"]}}}
-               for side, fruit in TUBS.items()}
-    return {**liquids, **{f"Pieces{side}": {
-        "components": {}, "position": [.135 if side == "Left" else -.135, 0, 0],
-        "children": {name: {"extends": f"props/fruit/{fruit}_slice.glb", **place} for name, place in pieces.items()}}
-        for side, fruit in TUBS.items()}}
+    pieces, parts = read("props/slushie_machine/frozen.template.json")["children"]["Piece"]["children"], {}
+    for side, x, fruit in (("Left", .135, "strawberry"), ("Right", -.135, "grapes")):
+        parts[f"Liquid{side}"] = juice(fruit)
+        parts[f"Pieces{side}"] = {"components": {}, "position": [x, 0, 0], "children": {
+            name: {"extends": f"props/fruit/{fruit}_slice.glb", **place} for name, place in pieces.items()}}
+    return parts
 
 
 def floors():
@@ -132,6 +137,9 @@ def floors():
                                               "SaladLettuce", "SaladMushroom", "SaladOnion", "StewPumpkin")),
               **{f"Dorm{name}": thing for name, thing in furniture("DormRoom", DORM, ("WorkshopBin",)).items()}}
     things["SlushieMachine"]["children"]["Model"]["children"] = slush()
+    things["FruitJug"]["children"] = {"Liquid": juice("orange")}
+    for towel in ("Green", "Purple"):
+        things[f"{towel}Towel"]["children"] = {"Hanging": {"extends": f"props/linen/{towel.lower()}_towel_hanging.glb"}}
     for menu in ("KitchenMenu", "CafeMenu"):
         things[menu]["children"]["Picture"] = {"extends": "screens/menu/jam_bread_1", "position": [0, 0, .014]}
     # It is evening, also where the rooms' windows show a sunny day.
@@ -362,7 +370,7 @@ def intro(folder):
     write(folder / "acts.controller.json", acts())
     write(folder / "lamp.material.json", {"shader": "particle", "values": {
         "_MainTex": "films/intro/lamplight", "_SrcBlend": 2, "_DstBlend": 0}})
-    for fruit in TUBS.values():
+    for fruit in JUICES:
         write(folder / f"{fruit}.material.json", {"shader": "surface", "values": {
             "_Color": read(f"props/fruit/{fruit}.food.json")["Juice"], "_Gloss": .6}})
     write(folder / "IntroFilm.scene.json", {"objects": [{
