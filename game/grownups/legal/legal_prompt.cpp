@@ -152,8 +152,11 @@ void LinkHandler::OnPointerClick(const PointerPtr& event) {
   const Handle<LegalPopupConfiguration>& legal = LegalRequirementsManager::Configuration();
   const std::optional<std::string> link = _label ? _label->LinkAt(event->Position, event->PressCamera()) : std::nullopt;
   if (!legal || !link) return;
-  const auto item = std::ranges::find(legal->Links, *link, &PopupItem::TextKey);
-  if (item == legal->Links.end()) return;
+  std::vector<PopupItem> links = legal->Links;
+  links.push_back({.TextKey = "SETTINGS_USER_AGREEMENT_BUTTON", .Tag = LinkTag::Eula});  // came with the game
+  links.push_back({.TextKey = "SETTINGS_PRIVACY_POLICY_BUTTON", .Tag = LinkTag::PrivacyPolicy});
+  const auto item = std::ranges::find(links, *link, &PopupItem::TextKey);
+  if (item == links.end()) return;
   const bool leavesTheGame = !item->UrlMap.Url().empty();
   if (leavesTheGame && !NetworkReachabilityDialog::EvaluateConnectivity({})) return;
   if (leavesTheGame && legal->LinksUseAgeGate) {
@@ -180,7 +183,10 @@ void LegalPromptView::OnViewLoaded(const FlowParameters& parameters) {
   const Handle<LegalPopupConfiguration> legal = parameters.Get<Handle<LegalPopupConfiguration>>("LEGAL_CONFIG");
   if (!legal) return;
   const bool isPlain = parameters.Find("LEGAL_PROMPT_TEXT");
-  SetupElements(isPlain ? legal->Links : std::vector<PopupItem>());
+  std::vector<PopupItem> links = isPlain ? legal->Links : std::vector<PopupItem>();
+  std::erase_if(links,
+                [](const PopupItem& link) { return !LegalRequirementsManager::HasLocalizedString(link.TextKey); });
+  SetupElements(links);
   if (_esrbLogo) _esrbLogo->SetActive(legal->EsrbLogo.Show);
   if (_richText) _richText->OwnObject().SetActive(!isPlain);
   if (MessageText()) MessageText()->OwnObject().SetActive(isPlain);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/grownups/gate/age_gate.h"
 #include "game/grownups/legal/legal_requirements_manager.h"
 #include "game/telemetry/vantor_telemetry.h"
@@ -83,6 +85,17 @@ void LegalView::AskFirst() {
   gate.ShowAgeGate();
 }
 
+// The first that has words: nobody can agree to an empty sheet.
+static std::string Wording(const LegalPopupConfiguration& legal) {
+  std::vector<std::string> keys{legal.MessageKey, legal.ModernMessageKey};
+  if (legal.UseNewPopup) {
+    std::ranges::reverse(keys);
+    if (!LegalRequirementsManager::ShouldShowPopup()) keys.insert(keys.begin(), legal.GetUpdateMessageKey());
+  }
+  const auto found = std::ranges::find_if(keys, LegalRequirementsManager::HasLocalizedString);
+  return found == keys.end() ? "" : *found;
+}
+
 void LegalView::ShowNotice() {
   const Handle<LegalPopupConfiguration>& legal = LegalRequirementsManager::Configuration();
   DialogBuilder notice;
@@ -90,17 +103,11 @@ void LegalView::ShowNotice() {
   notice.IsLocalized = true;
   notice.IsBackgroundButtonEnabled = false;
   notice.IsCloseButtonActive = legal->ShowCloseButton;
-  notice.TitleText = legal->TitleKey;
-  notice.MessageText = legal->MessageKey;
+  notice.TitleText =
+      LegalRequirementsManager::HasLocalizedString(legal->TitleKey) ? legal->TitleKey : "LEGAL_POPUP_TITLE";
+  notice.MessageText = Wording(*legal);
   notice.Parameters.Set("LEGAL_CONFIG", legal);
-  if (legal->UseNewPopup) {
-    const std::string update = legal->GetUpdateMessageKey();
-    const bool isUpdate =
-        !LegalRequirementsManager::ShouldShowPopup() && LegalRequirementsManager::HasLocalizedString(update);
-    notice.MessageText = isUpdate ? update : legal->ModernMessageKey;
-  } else {
-    notice.Parameters.Set("LEGAL_PROMPT_TEXT", true);
-  }
+  if (!legal->UseNewPopup) notice.Parameters.Set("LEGAL_PROMPT_TEXT", true);
   notice.Closed.Add(this, &LegalView::OnClose);
   notice.Confirmed.Add(this, &LegalView::OnConfirmed);
   VantorTelemetry::LogEvent("LegalPopup.PopupShown");
