@@ -80,6 +80,12 @@ class InactivityHintHandle : public Component, public ITutorialHintHandle {
     Listen(false);
   }
 
+ protected:
+  // Nobody hears of the end of a finger that a dialog or a pause has taken away.
+  void OnUpdate() override {
+    if (_statusOnTouchBegan && TouchManager::Instance().Touches().empty()) OnTouchEnded();
+  }
+
  private:
   using HandleStatus = TutorialHintHandle::HandleStatus;
   void Listen(bool listens) {

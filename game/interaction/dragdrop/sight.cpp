@@ -231,6 +231,12 @@ bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
   return false;
 }
 
+Bounds WithEars(Bounds doll) {
+  constexpr float Ear = 0.12f;
+  doll.Extents.x += Ear;
+  return doll;
+}
+
 Bounds WithSleeves(Bounds doll) {
   constexpr float Sleeve = 0.05f;  // reaches beyond the body
   doll.Extents.x += Sleeve;
@@ -254,7 +260,7 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
   const bool isFurniture = HasTag(shape.OwnObject(), PropTags::FloorBound);  // stays where a child puts it
   const Bounds there{place + Vec3(0, half.y, 0), half};
   return std::ranges::none_of(DollsAround(shape.OwnObject(), place), [&](const Doll& doll) {
-    if (!isFurniture && Hides(there, doll.Face, eye)) return true;
+    if (!isFurniture && Hides(isDoll ? WithEars(there) : there, doll.Face, eye)) return true;
     return isDoll ? Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye) : IsBehind(doll.Body, there, eye);
   });
 }
