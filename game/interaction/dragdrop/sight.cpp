@@ -187,6 +187,7 @@ bool Covers(const Bounds& front, const Bounds& behind) {
 
 namespace {
 struct Doll {
+  Doll(const Bounds& body, const Bounds& face) : Body(body), Face(face) {}
   Bounds Body, Face;
 };
 
@@ -218,7 +219,10 @@ std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
                                                       {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
     SceneObject& other = met->OwnObject();
     if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
-    dolls.push_back({met->WorldBounds(), FaceOf(other, met->WorldBounds())});
+    Doll& doll = dolls.emplace_back(met->WorldBounds(), FaceOf(other, met->WorldBounds()));
+    // Behind the wall only the elevator's cage has room: who stands in it cannot step aside from wide ears.
+    constexpr float BackWall = 2, Ear = 0.12f;
+    if (doll.Body.Min().z > BackWall) doll.Face.Extents.x += Ear;
   }
   return dolls;
 }
@@ -229,12 +233,6 @@ bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
     for (const float height : {-1, 1})
       if (Crosses(front, eye, face.Center + face.Extents * Vec3(side, height, -1))) return true;
   return false;
-}
-
-Bounds WithEars(Bounds doll) {
-  constexpr float Ear = 0.12f;
-  doll.Extents.x += Ear;
-  return doll;
 }
 
 Bounds WithSleeves(Bounds doll) {
@@ -260,7 +258,7 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
   const bool isFurniture = HasTag(shape.OwnObject(), PropTags::FloorBound);  // stays where a child puts it
   const Bounds there{place + Vec3(0, half.y, 0), half};
   return std::ranges::none_of(DollsAround(shape.OwnObject(), place), [&](const Doll& doll) {
-    if (!isFurniture && Hides(isDoll ? WithEars(there) : there, doll.Face, eye)) return true;
+    if (!isFurniture && Hides(there, doll.Face, eye)) return true;
     return isDoll ? Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye) : IsBehind(doll.Body, there, eye);
   });
 }

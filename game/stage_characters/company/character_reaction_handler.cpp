@@ -76,6 +76,7 @@ bool CharacterReactionHandler::CanBeInConversation() const {
          !(menu && menu->IsShowing());
 }
 
+float CharacterReactionHandler::SinceLastTalk() const { return Time::Now() - _lastTalkTime; }
 void CharacterReactionHandler::RestFromTalks() { _lastTalkTime = Time::Now(); }
 
 bool CharacterReactionHandler::IsValidEventPosition(Vec3 point, bool isCompany) const {

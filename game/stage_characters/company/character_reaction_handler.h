@@ -40,6 +40,7 @@ class CharacterReactionHandler : public Component, public IEventProcessor {
   // It is idle, no talk has just been, and no child is about to use its menu.
   bool CanBeInConversation() const;
   void RestFromTalks();
+  float SinceLastTalk() const;      // seconds
   Vec3 EyesLookAtPosition() const;  // between its eyes
 
   // For the states. It turns to where the last event was, with its body or, seated, its chest; and back.

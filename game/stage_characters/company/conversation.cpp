@@ -1,6 +1,7 @@
 #include "game/stage_characters/company/conversation.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/character_reaction_handler.h"
@@ -64,7 +65,10 @@ bool Conversation::Begin(CharacterReactionHandler& initiator) {
 
   event.IsSettled = true;
   std::vector<Ref<CharacterReactionHandler>> others = std::exchange(event.AvailableParticipants, {});
-  std::ranges::sort(others, {}, [&](const auto& other) { return glm::distance(PlaceOf(*other), PlaceOf(initiator)); });
+  // The nearest one; but whoever has been left out for more minutes than others comes before them.
+  std::ranges::sort(others, {}, [&](const auto& other) {
+    return std::pair(-int(other->SinceLastTalk() / 60), glm::distance(PlaceOf(*other), PlaceOf(initiator)));
+  });
   for (const Ref<CharacterReactionHandler>& other : others) {
     if (!CanFace(initiator, *other)) continue;
     event.Talk->Participants = {initiator, other};

@@ -30,7 +30,8 @@ struct Conversation {
   static std::vector<int> GenerateTopics(int amount, int range, bool isUnique);
   static const std::array<Response, 3>& ResponsesTo(Topic topic);
 
-  // The nearest doll that can talk now does so; false: there is none. `initiator` is to follow in the same frame.
+  // The nearest doll that can talk now does so, or one that was left out for long; false: there is none. `initiator` is
+  // to follow in the same frame.
   static bool Begin(CharacterReactionHandler& initiator);
 };
 
