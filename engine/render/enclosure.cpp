@@ -61,20 +61,21 @@ std::optional<Partition::Shade> Partition::From(Vec3 eye) const {
   };
   Shade shade{plane(away, middle, middle + away)};
   for (size_t i = 0; i < corners.size(); ++i) {
-    const auto side = [&](Vec3 from, Vec3 to) { return plane(glm::cross(from - eye, to - eye), eye, middle + away); };
-    const Vec3 from = corners[i], to = corners[(i + 1) % 4], toFront = -2.0f * away;
-    shade[i + 1] = side(from, to);
+    const Vec3 from = corners[i], to = corners[(i + 1) % corners.size()];
+    const auto side = [&](Vec3 shift) {
+      return plane(glm::cross(from + shift - eye, to + shift - eye), eye, middle + away);
+    };
+    shade[i + 1] = side({});
+    // At one of its ends the near side stands out.
+    const Vec3 toNear = -2.0f * away;
     const bool isUpright = i % 2 == 1;
-    if (isUpright && glm::dot(shade[i + 1], Vec4(from + toFront, 1)) < 0)  // the wall's near side stands out
-      shade[i + 1] = side(from + toFront, to + toFront);
+    if (isUpright && glm::dot(shade[i + 1], Vec4(from + toNear, 1)) < 0) shade[i + 1] = side(toNear);
   }
   return shade;
 }
 
 bool Partition::Hides(const Shade& shade, const Bounds& thing) {
-  return std::ranges::all_of(shade, [&](const Vec4& plane) { return IsBehind(plane, thing); });
-}
-
-bool Partition::IsBehind(const Vec4& plane, const Bounds& thing) {
-  return glm::dot(plane, Vec4(thing.Center, 1)) > glm::dot(glm::abs(Vec3(plane)), thing.Extents);
+  return std::ranges::all_of(shade, [&](const Vec4& plane) {
+    return glm::dot(plane, Vec4(thing.Center, 1)) > glm::dot(glm::abs(Vec3(plane)), thing.Extents);
+  });
 }

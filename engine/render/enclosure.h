@@ -31,12 +31,10 @@ class Partition : public Component {
  public:
   Vec3 Size, Center;  // in the space of its object
 
-  // What an eye does not see: all that lies behind each of these planes, the first of which is the wall's own. Empty if
-  // the eye is in it.
+  // What an eye does not see: all that lies behind each of these planes. Empty if the eye is in the wall's own plane.
   using Shade = std::array<Vec4, 5>;
   std::optional<Shade> From(Vec3 eye) const;
   static bool Hides(const Shade& shade, const Bounds& thing);
-  static bool IsBehind(const Vec4& plane, const Bounds& thing);
 
  protected:
   void OnEnabled() override;

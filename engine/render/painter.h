@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "render/draw_list.h"
-#include "render/enclosure.h"
 #include "render/frame/frustum.h"
 #include "render/frame/view_light.h"
 #include "render/gl.h"
@@ -19,7 +18,6 @@ struct ViewPoint {
   Vec3 Eye;
   Vec3 Forward{0, 0, 1};
   bool IsPerspective = true;
-  std::vector<Partition::Shade> Walls;  // what they hide from the eye
 };
 
 class Painter {

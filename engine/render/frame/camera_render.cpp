@@ -138,7 +138,6 @@ void CameraRender::Plan() {
   Gl::Need();
   RenderWorld& world = RenderWorld::Get();
   world.Refresh();
-  _view.Walls = world.WallsFor(_camera, _view);
   {
     const PassTimer timer(Pass::Shadows);
     _light = world.LightFor(_camera, _view);

@@ -147,22 +147,16 @@ void RenderWorld::ChooseForms(std::span<DrawItem> parts, const Camera& camera, c
   }
 }
 
-std::vector<Partition::Shade> RenderWorld::WallsFor(const Camera& camera, const ViewPoint& view) const {
-  std::vector<Partition::Shade> walls;
-  for (const Ref<Partition>& one : Partitions) {
-    if (!view.IsPerspective || !(camera.Mask.Bits >> one->OwnObject().Layer() & 1)) continue;
-    if (const auto shade = one->From(view.Eye)) walls.push_back(*shade);
-  }
-  return walls;
-}
-
 std::function<bool(const Bounds&)> RenderWorld::WhatIsHidden(const ViewPoint& view) const {
   std::vector<Enclosure::Walls> shut;
   for (const Ref<Enclosure>& one : Enclosures)
     if (const auto walls = one->Shut()) shut.push_back(*walls);
-  return [shut = std::move(shut), &view](const Bounds& box) {
+  std::vector<Partition::Shade> shades;
+  for (const Ref<Partition>& one : Partitions)
+    if (const auto shade = view.IsPerspective ? one->From(view.Eye) : std::nullopt) shades.push_back(*shade);
+  return [shut = std::move(shut), shades = std::move(shades)](const Bounds& box) {
     return std::ranges::any_of(shut, [&](const Enclosure::Walls& walls) { return walls.Hide(box); }) ||
-           std::ranges::any_of(view.Walls, [&](const Partition::Shade& shade) { return Partition::Hides(shade, box); });
+           std::ranges::any_of(shades, [&](const Partition::Shade& shade) { return Partition::Hides(shade, box); });
   };
 }
 

@@ -58,7 +58,6 @@ class RenderWorld {
   void Refresh();  // what changed since the last look
   std::vector<SeenThing>& Things() { return _things; }
 
-  std::vector<Partition::Shade> WallsFor(const Camera& camera, const ViewPoint& view) const;  // that it draws
   // What this camera sees, with the light that reaches it.
   void Collect(const Camera& camera, const ViewPoint& view, const ViewLight& light, DrawList& list);
   // For each part the coarsest form of its mesh that nobody can tell from the true one.

@@ -1,11 +1,8 @@
 #include "render/processor/picture_changes.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 #include <optional>
-
-#include <glm/gtc/matrix_access.hpp>
 
 #include "render/light.h"
 #include "render/material.h"
@@ -33,65 +30,6 @@ PixelBox PlaceOf(const Bounds& box, const Mat4& toClip, Int2 size) {
   high = (glm::clamp(high, -far, far) * 0.5f + 0.5f) * Vec2(size) + margin;
   return {Int2(glm::floor(low)), Int2(glm::ceil(high))};
 }
-
-// A wall between two rooms, as the picture shows it.
-struct Wall {
-  Partition::Shade Shade;
-  std::array<Vec3, 4> Sides;  // lines in the picture, in pixels; it hides what lies on this side of all
-
-  Wall(const Partition::Shade& shade, const Mat4& toClip, Vec2 size) : Shade(shade) {
-    const glm::mat3 toLine =
-        glm::inverse(glm::mat3(Vec3(glm::row(toClip, 0)), Vec3(glm::row(toClip, 1)), Vec3(glm::row(toClip, 3))));
-    for (size_t i = 0; i < Sides.size(); ++i) {
-      const Vec3 line = toLine * Vec3(shade[i + 1]);
-      Sides[i] = {Vec2(line) * 2.0f / size, line.z - line.x - line.y};
-    }
-  }
-  // Cuts off what it hides on the left or on the right: rooms stand side by side.
-  PixelBox Seen(PixelBox place) const {
-    constexpr float margin = 3;  // pixels
-    float low = float(place.Low.x), high = float(place.High.x);
-    for (const Vec3& side : Sides)
-      for (const int y : {place.Low.y, place.High.y}) {
-        const float rest = side.y * float(y) + side.z;
-        if (std::abs(side.x) < 1e-6f && rest <= 0) return place;
-        if (side.x >= 1e-6f) low = std::max(low, margin - rest / side.x);
-        if (side.x <= -1e-6f) high = std::min(high, -margin - rest / side.x);
-      }
-    if (low >= high) return place;
-    if (high >= float(place.High.x)) {
-      place.High.x = int(std::ceil(low));
-    } else if (low <= float(place.Low.x)) {
-      place.Low.x = int(std::floor(high));
-    }
-    return place;
-  }
-};
-
-// Where a picture shows what.
-class Sight {
- public:
-  Sight(const ViewPoint& view, Int2 size) : _toClip(view.Projection * view.View), _size(size) {
-    for (const Partition::Shade& shade : view.Walls) _walls.emplace_back(shade, _toClip, Vec2(size));
-  }
-  PixelBox PlaceOf(const Bounds& box, const Mat4& toWorld) const { return ::PlaceOf(box, _toClip * toWorld, _size); }
-  // What of it no wall hides. Not for what is drawn over all else, as screens are.
-  PixelBox SeenPlaceOf(const Bounds& box, const Mat4& toWorld) const {
-    PixelBox place = PlaceOf(box, toWorld);
-    if (_walls.empty() || place == s_everywhere) return place;
-    const Bounds inWorld = BoundsThrough(box, toWorld);
-    for (const Wall& wall : _walls) {
-      if (Partition::Hides(wall.Shade, inWorld)) return {};
-      if (Partition::IsBehind(wall.Shade[0], inWorld)) place = wall.Seen(place);
-    }
-    return place;
-  }
-
- private:
-  Mat4 _toClip;
-  Int2 _size;
-  std::vector<Wall> _walls;
-};
 
 bool IsEmpty(const DrawItem& item) { return !item.Shape || item.SubMesh >= item.Shape->SubMeshCount(); }
 
@@ -196,13 +134,14 @@ std::vector<Shade> ShadesBetween(const std::vector<uint16_t>& before, const std:
   return shades;
 }
 
-void MarkShades(std::span<const DrawItem> items, std::span<const Shade> shades, const Sight& sight,
+void MarkShades(std::span<const DrawItem> items, std::span<const Shade> shades, const ViewPoint& view,
                 const ViewLight& light, int reach, PictureParts& changed) {
-  const Mat4 mapToWorld = glm::inverse(light.ShadowFromWorld);
+  const Mat4 toClip = view.Projection * view.View, mapToClip = toClip * glm::inverse(light.ShadowFromWorld);
   std::vector<Shade> near;
   const auto mark = [&](const Bounds& inMap, const PixelBox& place) {
     for (const Shade& shade : near)
-      if (shade.Reaches(inMap)) changed.Mark(sight.SeenPlaceOf(shade.On(inMap), mapToWorld).Within(place).Grown(reach));
+      if (shade.Reaches(inMap))
+        changed.Mark(PlaceOf(shade.On(inMap), mapToClip, changed.Size()).Within(place).Grown(reach));
   };
   for (const DrawItem& item : items) {
     const Shader* shader = item.Look->GetShader().Get();
@@ -224,7 +163,7 @@ void MarkShades(std::span<const DrawItem> items, std::span<const Shade> shades, 
     for (const Bounds& cell : cells) {
       const Bounds cellInMap = BoundsThrough(cell, toMap);
       if (std::ranges::any_of(near, [&](const Shade& shade) { return shade.Reaches(cellInMap); }))
-        mark(cellInMap, sight.SeenPlaceOf(cell, toWorld));
+        mark(cellInMap, PlaceOf(cell, toClip * toWorld, changed.Size()));
     }
   }
 }
@@ -251,29 +190,24 @@ void PictureChanges::Find(std::span<DrawItem> items, const ViewPoint& view, Pict
 void PictureChanges::Find(std::span<DrawItem> items, std::span<const DrawItem> byHand, const ViewPoint& view,
                           const ViewLight& light, Fingerprint whole, int reach, PictureParts& changed) {
   whole << view.View << view.Projection << Quality::SkippedMips << Quality::MaxShaderDetail;
-  for (const Partition::Shade& wall : view.Walls) whole << wall;
   Shaders::DescribeGlobals(whole);
   const bool isAnew = std::exchange(_whole, whole.Value()) != _whole;
   if (isAnew) _isKnown = false;
   if (std::exchange(_wasAnew, isAnew) && isAnew) return changed.MarkAll();  // the view glides: it is not worth a look
-  const Sight sight(view, changed.Size());
+  const Mat4 toClip = view.Projection * view.View;
   std::vector<Thing> things;
   things.reserve(items.size() + byHand.size());
-  const auto note = [&](const DrawItem& item, bool isByHand) {
+  const auto note = [&](const DrawItem& item) {
     if (IsEmpty(item)) return things.push_back({});
     const std::optional<Bounds> box = BoxOf(item);
     const Mat4 toWorld = item.Bones ? Mat4(1) : item.Pose;
-    const Shader* shader = item.Look->GetShader().Get();
-    const bool canHide = !isByHand && shader && shader->IsLit() && !item.IsOnFace();  // soft edges see that anywhere
-    things.push_back({LookOf(item, light), !box      ? s_everywhere
-                                           : canHide ? sight.SeenPlaceOf(*box, toWorld)
-                                                     : sight.PlaceOf(*box, toWorld)});
+    things.push_back({LookOf(item, light), box ? PlaceOf(*box, toClip * toWorld, changed.Size()) : s_everywhere});
   };
   for (DrawItem& item : items) {
-    note(item, false);
+    note(item);
     item.Place = things.back().Place;
   }
-  for (const DrawItem& item : byHand) note(item, true);
+  for (const DrawItem& item : byHand) note(item);
   std::swap(_things, things);  // the old ones
   const bool hasNewShadow = std::exchange(_shadowVersion, light.ShadowVersion) != light.ShadowVersion;
   std::vector<uint16_t> depths;  // the old ones
@@ -283,5 +217,5 @@ void PictureChanges::Find(std::span<DrawItem> items, std::span<const DrawItem> b
   ForEachDifference(things, _things, [&](const Thing& thing) { changed.Mark(thing.Place.Grown(reach)); });
   if (!hasNewShadow) return;
   const std::vector<Shade> shades = ShadesBetween(depths, _depths, light.ShadowSize());
-  if (!shades.empty()) MarkShades(items, shades, sight, light, reach, changed);
+  if (!shades.empty()) MarkShades(items, shades, view, light, reach, changed);
 }
