@@ -213,23 +213,23 @@ bool ShadowMap::Prepare(const std::optional<Reach>& needed, const Casters& resti
   return true;
 }
 
-// Of a caster, and where each of its bones carries its middle.
-static std::vector<Vec3> PlacesOf(const SeenThing& caster) {
-  std::vector<Vec3> places{caster.Box.Center};
-  const DrawItem& first = caster.Parts[0];
-  if (first.Bones && first.Shape)
+// Of each caster, and where each of its bones carries its middle.
+std::vector<Vec3> ShadowMap::PlacesOf(const Casters& casters) {
+  std::vector<Vec3> places;
+  for (const SeenThing* caster : casters) {
+    places.push_back(caster->Box.Center);
+    const DrawItem& first = caster->Parts[0];
+    if (!first.Bones || !first.Shape) continue;
     for (const Mat4& bone : *first.Bones) places.emplace_back(bone * Vec4(first.Shape->LocalBounds().Center, 1));
+  }
   return places;
 }
 
 bool ShadowMap::StandStill(const Casters& moving) const {
   const Vec3 size = _resting.Covers.High - _resting.Covers.Low;
   const float pixel = std::max(size.x, size.y) / float(_all.Size);
-  return std::ranges::equal(moving, _places, [&](const SeenThing* caster, const auto& place) {
-    return caster->Owner->InstanceId() == place.first &&
-           std::ranges::equal(PlacesOf(*caster), place.second,
-                              [&](Vec3 now, Vec3 before) { return glm::distance(now, before) < pixel; });
-  });
+  return std::ranges::equal(PlacesOf(moving), _places,
+                            [&](Vec3 now, Vec3 before) { return glm::distance(now, before) < pixel; });
 }
 
 void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {
@@ -294,8 +294,7 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
     if (Gl::IsOnCpu()) glFlush();  // the other cores begin with it while this one looks for what is seen
     _drawnMoving = movingNow;
     _drawnInFrame = CurrentFrame();
-    _places.clear();
-    for (const SeenThing* caster : moving) _places.emplace_back(caster->Owner->InstanceId(), PlacesOf(*caster));
+    _places = PlacesOf(moving);
   }
 
   const auto& [turn, low, high] = _resting.Covers;

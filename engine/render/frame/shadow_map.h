@@ -72,6 +72,7 @@ class ShadowMap {
   bool RenewResting(const Casters& kept, const Casters& fresh);  // tells whether anything had changed
   static void BeginAnew(Resting& map, Reach reach);
   bool MayWait(const Reach& needed, const Casters& casters, const ViewPoint& view) const;
+  static std::vector<Vec3> PlacesOf(const Casters& casters);
   bool StandStill(const Casters& moving) const;                              // since they were drawn
   bool Prepare(const std::optional<Reach>& needed, const Casters& resting);  // tells whether the next map has come
 
@@ -82,8 +83,8 @@ class ShadowMap {
   Depths _all;
   int _usedInFrame = 0;
   uint64_t _looks = 0;
-  uint64_t _drawnMoving = 0;                                   // which casters, and how they stood
-  std::vector<std::pair<int32_t, std::vector<Vec3>>> _places;  // where
+  uint64_t _drawnMoving = 0;  // which casters, and how they stood
+  std::vector<Vec3> _places;  // where
   int _drawnInFrame = 0;
   Mat4 _seenFrom{0};
   bool _isGliding = false;  // in this frame
