@@ -12,7 +12,9 @@ int KeptPicture::CheckedEvery = 0;
 static bool CanBeDrawnInParts(const std::vector<Ref<Camera>>& cameras) {
   return !cameras.empty() && !Quality::HasGraphicsChip() && Gl::Has("GL_NV_read_depth") &&
          Quality::SamplesDrawn() == 1 && Quality::RenderScale() == Vec2(1) && cameras[0]->Clear == ClearMode::Color &&
-         std::ranges::all_of(cameras, [](const Ref<Camera>& camera) { return CameraRender::IsPredictable(*camera); });
+         std::ranges::all_of(cameras, [](const Ref<Camera>& camera) {
+           return camera->Clear != ClearMode::Nothing && CameraRender::IsPredictable(*camera);
+         });
 }
 
 PictureParts KeptPicture::DrawAnew(const std::vector<Ref<Camera>>& cameras) {
@@ -30,7 +32,6 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
   _image = image;
   if (cameras.empty() && isAsLeft) return PictureParts(Screen::Size());  // the old picture stays
   if (!CanBeDrawnInParts(cameras)) {
-    if (Quality::RenderScale() == Vec2(1)) _work = {};  // else the view glides, and soon rests again
     PictureParts all = DrawAnew(cameras);
     _version = image->Version();
     return all;
@@ -54,35 +55,52 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
   };
   if (!Guarded({}, planAll)) return DrawAnew(cameras);
 
-  PictureParts changed(Screen::Size());
+  PictureParts first(Screen::Size()), changed(Screen::Size());  // what the first of them shows otherwise, and all
   if (!isAsLeft) changed.MarkAll();
   _views.resize(renders.size());
   int reach = 0;
   for (const CameraRender& render : renders) reach += render.Reach();
-  for (size_t i = 0; i < renders.size(); ++i) _views[i].Find(renders[i], reach, changed);
+  for (size_t i = 0; i < renders.size(); ++i) _views[i].Find(renders[i], reach, i == 0 ? first : changed);
+  changed.Mark(first);
 
   constexpr float most = 0.8f;
   if (changed.Share() > most) {
     changed.MarkAll();
-    for (CameraRender& render : renders) render.Draw();
+    for (size_t i = 0; i < renders.size(); ++i) {
+      if (i == 1) image->CopyInPlace(*Prepared(_first, 0), changed.Boxes());
+      renders[i].Draw();
+    }
   } else if (!changed.IsEmpty()) {
-    DrawParts(renders, changed, reach);
+    DrawParts(renders, first, changed, reach);
     if (CheckedEvery > 0 && ++_drawnInParts % CheckedEvery == 0) Check(renders);
   }
   _version = image->Version();
   return changed;
 }
 
-void KeptPicture::DrawParts(std::vector<CameraRender>& renders, const PictureParts& changed, int reach) {
-  const Handle<RenderTexture>& image = Screen::Image();
-  if (!_work || _work->Width() != image->Width() || _work->Height() != image->Height())
-    _work = RenderTexture::Temporary({.Width = image->Width(), .Height = image->Height(), .DepthBits = 24});
-  const std::vector<PixelBox> shown = changed.Boxes();
-  PictureParts around(changed.Size());
-  for (const PixelBox& part : shown) around.Mark(part.Grown(reach));
-  const std::vector<PixelBox> drawn = around.Boxes();
-  for (CameraRender& render : renders) render.DrawInto(_work, drawn);
-  _work->CopyInPlace(*image, shown);
+RenderTexture* KeptPicture::Prepared(Handle<RenderTexture>& picture, int depthBits) {
+  const Int2 size = Screen::Size();
+  if (!picture || picture->Width() != size.x || picture->Height() != size.y)
+    picture = RenderTexture::Temporary({.Width = size.x, .Height = size.y, .DepthBits = depthBits});
+  return picture.Get();
+}
+
+void KeptPicture::DrawParts(std::span<CameraRender> renders, const PictureParts& first, const PictureParts& changed,
+                            int reach) {
+  RenderTexture& work = *Prepared(_work, 24);
+  const auto around = [&](const PictureParts& parts) {
+    PictureParts all(parts.Size());
+    for (const PixelBox& part : parts.Boxes()) all.Mark(part.Grown(reach));
+    return all.Boxes();
+  };
+  if (!first.IsEmpty()) renders[0].DrawInto(_work, around(first));
+  if (renders.size() > 1) {
+    const std::vector<PixelBox> drawn = around(changed);
+    work.CopyInPlace(*_first, first.Boxes());
+    _first->CopyInPlace(work, drawn);
+    for (CameraRender& render : renders.subspan(1)) render.DrawInto(_work, drawn);
+  }
+  work.CopyInPlace(*Screen::Image(), changed.Boxes());
 }
 
 void KeptPicture::Check(std::vector<CameraRender>& renders) {

@@ -18,12 +18,14 @@ class KeptPicture {
 
  private:
   PictureParts DrawAnew(const std::vector<Ref<Camera>>& cameras);
-  void DrawParts(std::vector<CameraRender>& renders, const PictureParts& changed, int reach);
+  void DrawParts(std::span<CameraRender> renders, const PictureParts& first, const PictureParts& changed, int reach);
+  static RenderTexture* Prepared(Handle<RenderTexture>& picture, int depthBits);  // in the screen's size
   void Check(std::vector<CameraRender>& renders);
 
   std::vector<PictureChanges> _views;  // one for each camera
   Ref<RenderTexture> _image;           // that they were drawn into
   uint32_t _version = 0;               // and what it held afterwards: others may draw there, too
   Handle<RenderTexture> _work;         // where parts are drawn: its pages cost a frame when they are new
+  Handle<RenderTexture> _first;        // what the first camera has drawn, without what the others lay over it
   int _drawnInParts = 0;
 };

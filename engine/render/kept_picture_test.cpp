@@ -6,6 +6,7 @@
 #include "render/by_hand_fixture.h"
 #include "render/light.h"
 #include "render/loose_model.h"
+#include "render/painter.h"
 #include "render/render_fixture.h"
 
 namespace {
@@ -130,6 +131,27 @@ TEST_F(KeptPictureTest, OnlyWhatHasChangedIsDrawnAnew) {
     EXPECT_LE(share, one.Most);
     EXPECT_EQ(share > 0, one.Most > 0);
   }
+}
+
+TEST_F(KeptPictureTest, WhatStandsStillBehindATrayIsNotDrawnAnewWhileThatScrolls) {
+  if (Quality::HasGraphicsChip()) GTEST_SKIP() << "everything is drawn";
+  constexpr int trays = 18;
+  Eye->Mask = LayerMask::AllBut(trays);
+  Camera& above = Twin(1);
+  above.Clear = ClearMode::Depth;
+  above.Mask = LayerMask::Of(trays);
+  SceneObject& tile = Put(Quad(0.6f), Paint({1, 0, 0, 0.5f}, "sprite"), {-0.6f, 0.4f, 0}).OwnObject();
+  tile.SetLayer(trays);
+  for (int i = 0; i < 3; ++i) Frame();
+  tile.SetPosition({-0.5f, 0.4f, 0});
+  Frame();
+  EXPECT_EQ(Painter::Get().Frame.Triangles, 2) << "the tile's own";
+  tile.SetPosition({-0.4f, 0.4f, 0});
+  EXPECT_LT(DrawAndCompare(), 0.8f);
+  Mugs[1]->SetPosition({-0.6f, 0.3f, 0});
+  EXPECT_LT(DrawAndCompare(), 0.8f);
+  tile.SetActive(false);
+  EXPECT_LT(DrawAndCompare(), 0.8f);
 }
 
 // Something that is larger than it says is cut off at the edge of what is drawn anew.
