@@ -43,25 +43,17 @@ class DoorWay : public Component {
   Routine PushAll() {
     constexpr float Fall = 0.5f;  // seconds
     constexpr int MostTimes = 4;
-    const Way way = FindWay(0);
-    co_await PushOutOf(way);
+    co_await PushOutOf(FindWay(0));
     for (int i = 0; i < MostTimes && IsOpen(); ++i) {
       co_await Seconds(Fall);
-      const Way open = FindWay(Steps);
-      co_await PushOutOf(open);
+      co_await PushOutOf(FindWay(Steps));
     }
   }
 
-  // One search in each frame: in a full room each takes some milliseconds.
+  // One in each frame: in a full room each search takes some milliseconds.
   Routine PushOutOf(Way way) {
     for (const Ref<SceneObject>& thing : InTheWay(way)) {
-      std::optional<RestingPlace> place;
-      if (CanMove(thing)) place = FindPlaceBeside(*thing, way);
-      if (!place) {
-        co_await NextFrame();
-        if (CanMove(thing)) place = FindAnyPlace(*thing, way);
-      }
-      if (place) Push(*thing, *place);
+      if (thing) Push(*thing, way, InstanceId());
       co_await NextFrame();
     }
   }
@@ -126,43 +118,37 @@ class DoorWay : public Component {
     return stays ? nullptr : thing;
   }
 
-  static bool CanMove(const Ref<SceneObject>& thing) {
-    const auto held = thing ? thing->GetComponent<DollhouseDragAndDroppable>() : nullptr;
-    return held && !held->IsDragging() && !held->IsDropping();
-  }
-
-  static void Push(SceneObject& thing, const RestingPlace& place) {
+  static void Push(SceneObject& thing, const Way& way, int32_t door) {
     constexpr float Duration = 0.2f, Touch = 0.001f;
-    if (glm::distance(place.Position, thing.Position()) < Touch) return;
     const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
+    if (held->IsDragging() || held->IsDropping()) return;
+    const auto place = FindPlace(thing, way, door);
+    if (!place || glm::distance(place->Position, thing.Position()) < Touch) return;
     TakeOffThing(thing);
-    Tween move = Tweens::Move(thing, place.Position, Duration);
+    Tween move = Tweens::Move(thing, place->Position, Duration);
     const auto unlessTaken = [held, move]() mutable {
       if (held->IsDragging()) move.Stop();
     };
-    const auto onArrival = [held, taken = std::make_shared<AssumedPlace>(thing, place.Position)]() mutable {
+    const auto onArrival = [held, taken = std::make_shared<AssumedPlace>(thing, place->Position)]() mutable {
       taken.reset();
       if (!held->IsDragging()) PutDownThing(held->OwnObject());
     };
     move.For(thing).EachStep({held.Get(), unlessTaken}).Then({held.Get(), onArrival});
   }
 
-  // Beside the whole way.
-  std::optional<RestingPlace> FindPlaceBeside(const SceneObject& thing, const Way& way) const {
+  // Beside the whole way. In a full room it only leaves what the open door itself takes, and may come to lie on others.
+  static std::optional<RestingPlace> FindPlace(const SceneObject& thing, const Way& way, int32_t door) {
     const auto handler = thing.GetComponent<InteractionHandler>();
-    const AssumedPlace taken(InstanceId(), {way.Whole.Center, way.Whole.Extents + Around(thing)});
-    return handler ? handler->FindRest(thing.Position()) : std::nullopt;
+    if (!handler) return {};
+    const Vec3 around = CarriesDoll(thing) ? Vec3(Ears, 0, Ears) : Vec3();
+    {
+      const AssumedPlace taken(door, {way.Whole.Center, way.Whole.Extents + around});
+      if (auto place = handler->FindRest(thing.Position())) return place;
+    }
+    const Bounds end{way.End.Center, way.End.Extents + around};
+    const AssumedPlace taken(door, end);
+    return handler->FindRestOrPile(thing.Position(), thing.Position() + WayOut(thing, end));
   }
-
-  // In a full room it only leaves what the open door itself takes, and may come to lie on others.
-  std::optional<RestingPlace> FindAnyPlace(const SceneObject& thing, const Way& way) const {
-    const auto handler = thing.GetComponent<InteractionHandler>();
-    const Bounds end{way.End.Center, way.End.Extents + Around(thing)};
-    const AssumedPlace taken(InstanceId(), end);
-    return handler ? handler->FindRestOrPile(thing.Position(), thing.Position() + WayOut(thing, end)) : std::nullopt;
-  }
-
-  static Vec3 Around(const SceneObject& thing) { return CarriesDoll(thing) ? Vec3(Ears, 0, Ears) : Vec3(); }
 
   static bool CarriesDoll(const SceneObject& thing) {
     return std::ranges::any_of(thing.GetAllBelow<DollhouseDragAndDroppable>(),
