@@ -10,7 +10,9 @@
 #include "assets/assets.h"
 #include "assets/catalogue.h"
 #include "audio/audio_clip.h"
+#include "audio/audio_source.h"
 #include "device/recording_host.h"
+#include "game/audio_video/service/mixer_audio_service.h"
 #include "game/audio_video/sounds/audio_asset.h"
 #include "render/shader.h"
 #include "scene/component.h"
@@ -78,17 +80,25 @@ inline std::vector<Handle<Asset>> LoadWhatStays() {
   return loaded;
 }
 
+// A source that has ended keeps its clip until it gets the next one.
+inline void EmptySources() {
+  for (const Ref<AudioService>& service : Scenes::FindAll<AudioService>())
+    for (const Ref<AudioSource>& source : service->GetAllBelow<AudioSource>())
+      if (!source->IsPlaying()) source->SetClip(nullptr);
+  PackedGame::Frames(30);
+}
+
 // After a few rounds everything that is made once has been made, but for so many things. Tells by what part the used
 // memory has grown. Who runs it once sees that it runs.
 template <class Round>
 double CountLeftovers(Bench& bench, int rounds, Round round, int late = 0) {
   const std::vector<Handle<Asset>> stays = bench.IsOnce() ? std::vector<Handle<Asset>>() : LoadWhatStays();
   for (int i = 0; i < (bench.IsOnce() ? 0 : 3); ++i) round();
-  PackedGame::Frames(30);
+  EmptySources();
   const SortedNames things = ThingsInScenes(), loaded = LoadedAssets();
   const double memory = UsedMemory();
   for (int i = 0; i < (bench.IsOnce() ? 1 : rounds); ++i) round();
-  PackedGame::Frames(30);
+  EmptySources();
   const double more = UsedMemory() / memory - 1;
   CompareNames(bench, late, "things", things, ThingsInScenes());
   CompareNames(bench, 0, "loaded assets", loaded, LoadedAssets());

@@ -60,5 +60,5 @@ BENCH("what 50 visits to the wardrobe leave behind") {
     CloseWardrobe(game);
   };
   // Not memory: it draws, and drawing without a graphics card takes some 30 MB more by and by.
-  CountLeftovers(bench, 50, visit);
+  CountLeftovers(bench, 50, visit, SoundSources);
 }
