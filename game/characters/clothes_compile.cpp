@@ -137,8 +137,7 @@ const SourceFeed s_wornModels([](const SourceFiles& files) {
   for (const auto& model : files) {
     if (!model->Path().starts_with(ClothesFolder) || !model->Path().ends_with(ClothesModel)) continue;
     const std::string path = model->Path().substr(0, model->Path().size() - ClothesModel.size()) + ".template.json";
-    const bool isCut = FileAt(files, path.substr(0, path.find('.')) + ".cut.json");  // of the clothing designer
-    if (isCut || FileAt(files, path) || (!worn.empty() && worn.back().Path == path))
+    if (FileAt(files, path) || (!worn.empty() && worn.back().Path == path))
       continue;  // a model is listed for each kind
     worn.push_back({.Path = path, .Text = WriteJson(WornModel(*model))});
   }

@@ -5,14 +5,19 @@
 //     "ID": "Dress",
 //     "Category": ["OnePiece"], "Region": ["Torso", "Legs"],
 //     "Colors": ["#EADCC3", "#F3E8D4"],              // of undyed cloth, in the order in which taps dye it
-//     "Tags": ["WideArms"]                           // of the model, if it needs any
+//     "Tags": ["WideArms"],                          // of the model, if it needs any
+//     "Former": "clothes/former_designs/dress"       // its model from before its cloth lay otherwise on the texture
 //   }
 //
 // The build makes of it the piece for each doll (dress_howlina), the model that they wear, and the
 // ClothingDesignerTemplate "dress" with all places for stickers.
+//
+// A finished design is a picture that fits the texture of one model. So a cut whose cloth comes to lie otherwise on it
+// gets new identities, and its former model keeps the old ones: what children made before stays as it was.
 #include <algorithm>
 
 #include "authored/node_text.h"
+#include "data/crypto.h"
 #include "data/json.h"
 #include "game/characters/listed_dolls.h"
 #include "game/designer/rendering/decal_detector.h"
@@ -20,6 +25,7 @@
 
 namespace {
 constexpr std::string_view CutEnding = ".cut.json";
+constexpr const char* AssetEnding = ".asset.json";
 constexpr size_t MostDyes = 4;
 constexpr double PrintWidth = 0.16;  // metres of cloth that a print covers before it repeats
 
@@ -38,7 +44,14 @@ struct Cut {
   bool HidesBody = false;
   std::string Mesh;
   ValueList Stickers;  // as ClothingDesignerDecalSettings
+
+  std::string PieceFor(const ListedDoll& doll) const { return Path + '_' + doll.Folder; }
 };
+
+std::string FormerPath(const Cut& cut) {
+  const Node* path = cut.Text.Find("Former");
+  return path ? std::string(path->Text()) : "";
+}
 
 void ReadModel(Cut& cut, const SourceFile& file) {
   Mistakes toldWithTheModel;
@@ -105,6 +118,8 @@ std::vector<Cut> ReadCuts(const SourceFiles& files, Mistakes& mistakes) {
         mistakes.Add(cut.Text, "there is no " + cut.Path + part);
         isWhole = false;
       }
+    if (const Node* former = cut.Text.Find("Former"); former && !SourceAt(files, FormerPath(cut) + ".glb"))
+      mistakes.Add(*former, "there is no " + FormerPath(cut) + ".glb");
     if (!isWhole) continue;
     ReadModel(cut, *SourceAt(files, cut.Path + ".glb"));
     FindStickers(cut, *SourceAt(files, cut.Path + "_stickers.png"), mistakes);
@@ -118,8 +133,11 @@ Value Member(const Cut& cut, const char* name) {
   return found ? ToValue(*found) : Value();
 }
 
-ValueMap PieceOf(const Cut& cut, const ListedDoll& doll) {
-  ValueMap piece{{"type", "CharacterCustomizationAsset"}, {"CharacterID", doll.ID}, {"ModelReference", cut.Path}};
+ValueMap PieceOf(const Cut& cut, const ListedDoll& doll, const Guid& id) {
+  ValueMap piece{{"type", "CharacterCustomizationAsset"},
+                 {"id", id.Digits()},
+                 {"CharacterID", doll.ID},
+                 {"ModelReference", cut.Path}};
   for (const char* member : {"ID", "Category", "Region"})
     if (const Node* own = cut.Text.Find(member)) piece.Set(member, ToValue(*own));
   if (cut.HidesBody) piece.Set("OmittedPolygons", cut.Path + ".glb#hides_Body");
@@ -137,7 +155,7 @@ ValueMap WornModelOf(const Cut& cut) {
 
 ValueMap TemplateOf(const Cut& cut, const std::vector<ListedDoll>& dolls) {
   ValueList pieces;
-  for (const ListedDoll& doll : dolls) pieces.push_back(cut.Path + '_' + doll.Folder);
+  for (const ListedDoll& doll : dolls) pieces.push_back(cut.PieceFor(doll));
   const double repeats = cut.Metres / PrintWidth;
   ValueMap print{{"TextureScale", ValueList{repeats, repeats}}};
   if (!cut.Stickers.empty()) print.Set("CenterPoint", *cut.Stickers[0].Get<ValueMap>()->Find("Position"));
@@ -152,19 +170,40 @@ ValueMap TemplateOf(const Cut& cut, const std::vector<ListedDoll>& dolls) {
           {"PatternSettings", ValueList{std::move(print)}}};
 }
 
-const SourceFeed s_cuts([](const SourceFiles& files) {
-  Mistakes toldByTheCheck;
-  const std::vector<ListedDoll> dolls = ListedDolls(ReadItemLists(files, toldByTheCheck));
-  std::vector<FedFile> fed;
-  for (const Cut& cut : ReadCuts(files, toldByTheCheck)) {
-    for (const ListedDoll& doll : dolls)
-      fed.push_back(
-          {.Path = cut.Path + '_' + doll.Folder + ".asset.json", .File = {}, .Text = WriteJson(PieceOf(cut, doll))});
-    fed.push_back({.Path = cut.Path + ".template.json", .File = {}, .Text = WriteJson(WornModelOf(cut))});
-    fed.push_back({.Path = cut.Path + ".asset.json", .File = {}, .Text = WriteJson(TemplateOf(cut, dolls))});
+std::optional<Cut> FormerOf(const Cut& cut, const SourceFiles& files) {
+  const SourceFile* model = SourceAt(files, FormerPath(cut) + ".glb");
+  if (!model) return {};
+  Cut former = cut;
+  former.Path = FormerPath(cut);
+  ReadModel(former, *model);
+  return former;
+}
+
+// What dolls wear of it. Each piece has the identity that it would have below the path `known`.
+void FeedWorn(const Cut& cut, const std::string& known, const std::vector<ListedDoll>& dolls,
+              std::vector<FedFile>& fed) {
+  for (const ListedDoll& doll : dolls) {
+    const Guid id = GuidOfPath(known + '_' + doll.Folder + AssetEnding);
+    fed.push_back({.Path = cut.PieceFor(doll) + AssetEnding, .File = {}, .Text = WriteJson(PieceOf(cut, doll, id))});
   }
-  return fed;
-});
+  fed.push_back({.Path = cut.Path + ".template.json", .File = {}, .Text = WriteJson(WornModelOf(cut))});
+}
+
+// Before what makes the templates of all other clothes.
+const SourceFeed s_cuts(
+    [](const SourceFiles& files) {
+      Mistakes toldByTheCheck;
+      const std::vector<ListedDoll> dolls = ListedDolls(ReadItemLists(files, toldByTheCheck));
+      std::vector<FedFile> fed;
+      for (const Cut& cut : ReadCuts(files, toldByTheCheck)) {
+        const std::optional<Cut> former = FormerOf(cut, files);
+        if (former) FeedWorn(*former, cut.Path, dolls, fed);
+        FeedWorn(cut, former ? cut.Path + " after " + former->Path : cut.Path, dolls, fed);
+        fed.push_back({.Path = cut.Path + AssetEnding, .File = {}, .Text = WriteJson(TemplateOf(cut, dolls))});
+      }
+      return fed;
+    },
+    SourceFeed::First);
 
 const SourceCheck s_cutCheck([](const SourceFiles& files, Mistakes& mistakes) {
   for (const Cut& cut : ReadCuts(files, mistakes)) CheckDyes(cut, files, mistakes);
