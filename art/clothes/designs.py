@@ -13,7 +13,7 @@ BEHIND = 145                                           # beside the tail
 HEM = .042                                             # wide enough for a finger
 CHEST_AND_BACK = {"trunk": [(1, 0, .130, LARGE), (4, 180, .130, LARGE)]}
 THIGH = .072, .060                                     # a doll stands with its legs apart, which makes them longer
-ON_LEGS = [(2, 48, .058, THIGH), (3, -48, .058, THIGH), (4, BEHIND, .105, SMALL)]         # between boots and belly
+ON_LEGS = [(2, 48, .058, THIGH), (3, -48, .058, THIGH), (4, 128, .105, SMALL)]            # between boots and belly
 
 
 def hemmed(colour, hem=None):
@@ -44,7 +44,7 @@ def dress():
         stickers={"trunk": [(1, 0, .285, MIDDLE), (2, 0, .118, LARGE), (3, BEHIND, .118, LARGE)]})
 
 
-@design(shown=["#4A7DB5", "#5F95CC", "#F4C24B"])
+@design(shown=["#4A7DB5", "#4A7DB5", "#F4C24B"])
 def dungarees():
     bib = with_stickers(dyed(SECOND), [(1, 0, -.004, .084)])
     sewn_over = Cloth(dyed(SECOND).dye, lambda flat: flat[:, 0] == flat[:, 0])

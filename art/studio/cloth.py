@@ -11,6 +11,7 @@ import json
 from collections import namedtuple
 import numpy as np
 from scipy import ndimage
+from scipy.spatial import cKDTree
 from .blender import mesh_object, remove, set_vertex_colours
 from .body import ARM_DIRECTION, body_mesh, body_version, weights as body_weights
 from .colours import rgb
@@ -43,6 +44,7 @@ def _nowhere(flat):
 Cloth = namedtuple("Cloth", "dye stitched stickers", defaults=[_nowhere, _nowhere])
 THREAD = "#FFF7EA"
 HALF_ROUND = .50              # metres of cloth round one leg or one half of the hips
+SHADE = .016                  # metres of cloth that lie in it beside a strap or a button
 SEWN_ON = .75                 # openness of trimmings: they are small, and would be nothing but creases
 
 
@@ -102,9 +104,24 @@ def gown_weights(points):
 
 
 def flare_weights(points):
-    """Of wide legs. They go with what is below them, not with the hand beside them."""
-    narrow = np.abs(points[:, 0]) - .088
-    return body_weights(points - np.outer(np.sign(points[:, 0]) * np.maximum(narrow - .065, 0), (1, 0, 0)))
+    """Of wide legs. They go with the shins below them, not with a foot, nor with the hand beside them."""
+    x, y, z = points.T
+    return body_weights(np.column_stack([np.sign(x) * np.minimum(np.abs(x), .153), y, np.maximum(z, .115)]))
+
+
+def sleeve_weights(points, side):
+    """They go with the arm inside, the wider the more, not with the trunk beside it."""
+    start = along_arm(side, 0)
+    direction = along_arm(side, 1) - start
+    middles = start + np.outer((points - start) @ direction, direction)
+    away = np.linalg.norm(points - middles, axis=1, keepdims=True)
+    inside = np.where(away > .070, np.maximum(.105 - away / 2, .010), away)
+    return body_weights(middles + (points - middles) * inside / np.maximum(away, 1e-6))
+
+
+def _loose(looseness, directions, aside):
+    """aside: how loose cloth is at most in front and behind, if it is wide at its sides only."""
+    return looseness if aside is None else np.minimum(looseness, aside + (looseness - aside) * directions[..., 0]**2)
 
 
 def _hanging(points, **shares):
@@ -183,7 +200,7 @@ class Garment:
         self._covered = np.zeros(len(body_mesh()[0]), bool)      # vertices of the body that can't be seen any more
 
     def wrap(self, shape, start, end, rows, cloth, sides=28, span=(-180, 180), hangs=False, folds=0.0, pleats=8,
-             rise=0.0, weights=body_weights, hides=(.03, .015), part=None, side=0):
+             rise=0.0, weights=body_weights, hides=(.03, .015), part=None, side=0, aside=None):
         """shape: what the cloth lies on (body.torso, or an arm or leg); start, end: the axis to march out from.
         rows: (metres along the axis, looseness), at least two, finely cut where the body curves.
         span: degrees from the front's middle to the doll's left between which there is cloth.
@@ -194,6 +211,7 @@ class Garment:
         cloth: None for a mere place, for trimmings on a cloth that was made in another way.
         part: its name for trimmings, and for what the garment has of its own.
         side: 1 or -1 for one of two legs, however wide it is: it ends at the middle.
+        aside: how loose it is at most in front and behind, if it is wide at its sides only.
         Returns the Wrapped cloth."""
         stickers = self._stickers.get(part, ())
         start, end = vec(*start), vec(*end)
@@ -211,7 +229,7 @@ class Garment:
         if hangs:                                                # the widest place above counts
             radii = np.maximum.accumulate(radii[::-1], axis=0)[::-1]
         depth = np.clip((distance[-1] - distance) / np.ptp(distance), 0, 1)[:, None]
-        radii = radii + loose[:, None] + folds * depth**1.5 * np.cos(angles * pleats + .6)
+        radii = radii + _loose(loose[:, None], directions, aside) + folds * depth**1.5 * np.cos(angles * pleats + .6)
         grid = middles + radii[..., None] * directions
         if side:
             grid[..., 0] = side * np.maximum(side * grid[..., 0], .0005)
@@ -236,14 +254,25 @@ class Garment:
             self.parts[part] = wrapped
         return wrapped
 
-    def wrap_legs(self, shape, rows, crotch, cloth, band, sides=18, weights=body_weights):
+    def wrap_legs(self, shape, rows, crotch, cloth, band, sides=18, weights=body_weights, aside=None):
         """One cloth from the hems to the waist. It is cut as real trousers are: a half for each leg, open inside the leg up to
         the crotch and in the middle above it, and sewn together there. What a garment has of its own for it, it calls
         "trousers"; the front of the left leg lies at 45 degrees.
         rows: (metres above the ground, looseness), one of them the crotch's. band: of its hems, and of a waist that can be
-        seen. sides: of each half."""
+        seen. sides: of each half. aside: as for wrap."""
         heights = np.array(rows)[:, 0]
-        halves = np.array([self._half_row(shape, *row, crotch, sides) for row in rows])
+        halves = []
+        cloth_at, known = np.array([-.5, -.42, -.34, 0, .34, .42, .5]), None         # shares of a half, from its outside
+        for height, looseness in reversed(rows):
+            turns, row = self._half_row(shape, height, looseness, crotch, aside)
+            length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(row, axis=0), axis=1))])
+            if known is None or height > .205:                       # round the hips, prints keep their width
+                core = np.interp(np.pi, turns, length) + cloth_at[2:5] * HALF_ROUND
+                known = np.interp([(length[0] + core[0]) / 2, *core, (core[2] + length[-1]) / 2], length, turns)
+            places = np.interp([turns[0], *known, turns[-1]], turns, length)         # below, they run straight down
+            places = np.interp(np.linspace(-.5, .5, sides + 1), cloth_at, places)
+            halves.insert(0, np.stack([np.interp(places, length, column) for column in row.T], 1))
+        halves = np.array(halves)
         steps = np.linalg.norm(np.diff(halves, axis=0), axis=2)
         length = np.concatenate([[0], np.cumsum(steps[:, sides // 8:sides * 5 // 8].mean(1))])
         across = np.linspace(0, HALF_ROUND, sides + 1)
@@ -262,8 +291,9 @@ class Garment:
                   for number, turn, height, width in self._stickers.get("trousers", ())]
         self.piece(points, quads, flat, with_stickers(self.cloths.get("trousers", cloth), places), weights(points))
 
-    def _half_row(self, shape, height, looseness, crotch, sides):
-        """Of the left half, evenly spaced from the front's middle, or the inside of the leg, round to the back."""
+    def _half_row(self, shape, height, looseness, crotch, aside):
+        """Of the left half, closely sampled from the front's middle, or the inside of the leg, round to the back. Also the
+        angles at which its points lie round the leg."""
         middle = vec(.083, .002, height)
         ends = np.radians([0, 360])
         if height > crotch:
@@ -271,16 +301,11 @@ class Garment:
             ends = np.arctan2((front, -back), middle[0]) + (0, 2 * np.pi)
         turns = np.linspace(*ends, 145)
         directions = np.column_stack([-np.cos(turns), -np.sin(turns), np.zeros(len(turns))])
-        row = middle + directions * (self._surface(shape, middle, directions) + looseness)[:, None]
+        row = middle + directions * (self._surface(shape, middle, directions) + _loose(looseness, directions, aside))[:, None]
         row[:, 0] = np.maximum(row[:, 0], .0005 * (height < crotch))
         if height >= crotch:
             row[[0, -1], 0] = 0
-        length = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(row, axis=0), axis=1))])
-        length -= length[np.argmax(row[:, 0])]                       # from the outside, where prints keep their width
-        wide = max(1, 2 * length[-1] / HALF_ROUND)
-        places = np.interp(np.linspace(-.5, .5, sides + 1), (-.5, -.34, .34, .5),
-                           (length[0], -.34 * HALF_ROUND * wide, .34 * HALF_ROUND * wide, length[-1]))
-        return np.stack([np.interp(places, length, column) for column in row.T], 1)
+        return turns, row
 
     def piece(self, points, quads, flat, cloth, weights=None, openness=.35):
         """Any other piece of cloth: a collar, a pocket, a bow. Quads run anticlockwise seen from outside.
@@ -391,9 +416,22 @@ class Garment:
 
         pattern = mesh_object("pattern", flat, quads, uv=uv, materials=[None] * len(self._pieces),
                               material_of_face=owner)
-        texels = Texels(pattern, 2**round(np.log2(500 * metres)), openness)     # all cloth is equally fine
+        texels = Texels(pattern, 2**round(np.log2(500 * metres)), openness,     # all cloth is equally fine
+                        np.column_stack([points, normal]))
+        texels.openness *= self._beside_trimmings(texels)
         remove(pattern)
         return _Flat(points, quads, normal, uv, weights, openness, texels, metres)
+
+    def _beside_trimmings(self, texels):
+        """How open cloth lies to light beside what is sewn onto it: that shade is too narrow for its coarse net."""
+        sewn_on = np.array([piece[5][0] >= SEWN_ON for piece in self._pieces])[texels.parts]
+        openness = np.ones(len(sewn_on))
+        if sewn_on.any():
+            (places, outwards), trimmings = np.split(texels.worn[~sewn_on], 2, 1), texels.worn[sewn_on, :3]
+            away, nearest = cKDTree(trimmings).query(places)
+            lies_below = ((trimmings[nearest] - places) * outwards).sum(1) > -.003
+            openness[~sewn_on] = 1 - .9 * lies_below * np.maximum(1 - away / SHADE, 0)**1.5
+        return openness
 
     def hidden_triangles(self):
         """Ranges [first, end) of the body's triangles of which no corner can be seen."""

@@ -65,8 +65,9 @@ class Texels:
         texels = Texels(thing, 512, openness)
         picture = texels.picture(plain(texels.positions, MINT))"""
 
-    def __init__(self, thing, size, openness):
-        """openness: one value a vertex. `parts` is the material index of each texel's face."""
+    def __init__(self, thing, size, openness, worn=None):
+        """openness: one value a vertex. `parts` is the material index of each texel's face.
+        worn: where the vertices of a flat pattern come to lie; `worn` then says it of each texel."""
         mesh = thing.data
         mesh.calc_loop_triangles()
         count = len(mesh.loop_triangles)
@@ -78,11 +79,13 @@ class Texels:
 
         uv = read(mesh.uv_layers.active.data, "uv", (len(mesh.loops), 2)) * size
         at_vertex = np.column_stack([read(mesh.vertices, "co", (len(mesh.vertices), 3)), openness])
+        if worn is not None:
+            at_vertex = np.column_stack([at_vertex, worn])
         loops = read(mesh.loop_triangles, "loops", (count, 3), np.int32)
         corners = read(mesh.loop_triangles, "vertices", (count, 3), np.int32)
         part_of = read(mesh.loop_triangles, "material_index", (count,), np.int32)
 
-        values, parts = np.zeros((size, size, 4)), np.zeros((size, size), int)
+        values, parts = np.zeros((size, size, at_vertex.shape[1])), np.zeros((size, size), int)
         self._painted = np.zeros((size, size), bool)
         for loop, corner, part in zip(loops, corners, part_of):
             a, b, c = uv[loop]
@@ -102,6 +105,7 @@ class Texels:
             self._painted[y0:y1, x0:x1] |= inside
         self.positions = values[self._painted][:, :3]
         self.openness = np.clip(values[self._painted][:, 3], 0, 1)
+        self.worn = values[self._painted][:, 4:]
         self.parts = parts[self._painted]
 
     def picture(self, colours):

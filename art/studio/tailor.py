@@ -8,7 +8,8 @@ The band's colour ends each piece: hem, cuffs, waist, sole. Prints are in `cloth
 What single parts have of their own is given by name: see Garment."""
 import numpy as np
 from .body import arm, leg, torso, weights as body_weights
-from .cloth import Cloth, Garment, along_arm, banded, dyed, flare_weights, gown_weights, skirt_weights
+from .cloth import (Cloth, Garment, along_arm, banded, dyed, flare_weights, gown_weights, skirt_weights,
+                    sleeve_weights)
 from .colours import lighter, rgb
 from .maths import mix, rotation, smooth_step
 from .shapes import join, soft_min
@@ -24,7 +25,7 @@ PUFFED = [(0, .010), (.018, .020), (.045, .028), (.075, .028), (.102, .019), (.1
 BALLOON = [(0, .010), (.014, .034), (.042, .050), (.072, .048), (.098, .028), (.110, .010), (.114, .005)]
 LONG = [(0, .010), (.018, .016), (.045, .015), (.080, .015), (.115, .015), (.150, .015), (.187, .015), (.201, .012),
         (.205, .006)]
-WIDE = [(0, .010), (.018, .018), (.050, .017), (.090, .021), (.130, .034), (.165, .052), (.190, .064), (.194, .056)]
+WIDE = [(0, .010), (.018, .018), (.050, .017), (.090, .021), (.130, .030), (.165, .040), (.190, .046), (.194, .040)]
 RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.096, .034), (.110, .007), (.124, .030),
           (.154, .030), (.168, .006), (.180, .022), (.200, .020), (.206, .006)]
 SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
@@ -100,7 +101,9 @@ def add_sleeves(garment, cloth, band, rows):
     seen = max(.015, 2 * rows[-1][1])                                # metres of the arm inside of a wide sleeve
     for name, side in SIDES:
         garment.wrap(lambda p, side=side: arm_without_thumb(p, side), along_arm(side, .015), along_arm(side, .2), rows, cuff,
-                     sides=16, folds=.002, hides=(.03, seen), part=f"{name}_sleeve")
+                     sides=16, folds=.002, hides=(.03, seen),
+                     weights=lambda p, side=side: sleeve_weights(p, side),
+                     part=f"{name}_sleeve")
     garment.cover(lambda p: in_the_armpits(p) & (np.abs(p[:, 0]) < .094 + .79 * (rows[-1][0] - seen)))
 
 
@@ -155,16 +158,17 @@ def coat(name, cloth, band, leggings, sleeves=LONG[:2] + LONG[3:5] + LONG[6:]):
 def dungarees(name, cloth, bib, shirt, band, sleeves=SHORT, **own):
     """Over a shirt that belongs to them."""
     garment = Garment(name, **own)
-    add_trousers(garment, cloth, band, ANKLE, SEAT + [(.085, .013), (.112, .012), (.116, .005)])
+    add_trousers(garment, cloth, band, ANKLE, SEAT + [(.085, .013), (.112, .017), (.130, .021), (.133, .010)])
     rows = [(0, .004), (.03, .006), (.065, .008), (.10, .009), (.145, .009), (.185, .008)]
     garment.wrap(torso, (0, 0, .290), (0, 0, .475), rows, shirt, sides=28, hides=(.005, .012), part="trunk")
     add_sleeves(garment, shirt, band, sleeves)
     for _, side in SIDES:
         for front in (24, 156):
             strap(garment, "trunk", bib, [(side * front, .0), (side * front, .183)], .026, .007, steps=5)
-    bib_outline = [(.064, -.056), (.060, .038), (.048, .052), (-.048, .052), (-.060, .038), (-.064, -.056),
+    bib_outline = [(.092, -.056), (.086, -.030), (.070, -.006), (.062, .038), (.050, .052), (-.050, .052), (-.062, .038),
+                   (-.070, -.006), (-.086, -.030), (-.092, -.056),
                    (-.022, -.056), (.022, -.056)]                       # its lower edge goes round the belly
-    patch(garment, "trunk", np.array(bib_outline), garment.cloths.get("bib", bib), at=(0, .056), thickness=.012)
+    patch(garment, "trunk", np.array(bib_outline), garment.cloths.get("bib", bib), at=(0, .056), thickness=.008)
     for _, side in SIDES:
         patch(garment, "trunk", disc(.014, 8), band, at=(side * 23, .098), thickness=.019, rings=SMALL)
     return garment
@@ -233,8 +237,8 @@ def add_trousers(garment, cloth, band, hem, seat, legs=STRAIGHT):
 
     heights, waist = known[:, 0], known[-1, 0]
     heights = np.concatenate([heights[heights < CROTCH - .006], CROTCH + ABOVE_CROTCH, heights[heights > CROTCH + .034]])
-    garment.wrap_legs(hips_and_legs, rows(heights), CROTCH, cloth, band,
-                      weights=flare_weights if legs is FLARED else body_weights)
+    wide = dict(weights=flare_weights, aside=.045) if legs is FLARED else {}       # or they stand up before a seated doll
+    garment.wrap_legs(hips_and_legs, rows(heights), CROTCH, cloth, band, **wide)
     garment.cover(lambda p: (hips(p) < .020) & (p[:, 2] > hem + .016) & (p[:, 2] < waist - .020))
 
     places = dict(cloth=None, hides=None)                            # for trimmings
@@ -242,7 +246,7 @@ def add_trousers(garment, cloth, band, hem, seat, legs=STRAIGHT):
                  **places)
     for name, side in SIDES:
         garment.wrap(hips_and_legs, (.088 * side, .002, hem), (.080 * side, .002, .212),
-                     rows(np.linspace(hem, .212, 9), hem), sides=18, part=f"{name}_leg", side=side, **places)
+                     rows(np.linspace(hem, .212, 9), hem), sides=18, part=f"{name}_leg", side=side, **places, **wide)
 
 
 def add_bloomers(garment, cloth, band, waist=()):

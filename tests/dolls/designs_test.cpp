@@ -6,6 +6,7 @@
 
 #include "assets/assets.h"
 #include "assets/template.h"
+#include "data/crypto.h"
 #include "data/files.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/customization_set.h"
@@ -162,6 +163,34 @@ TEST(Designs, LeaveADollItsClothesIfACutCannotCome) {
   Press("GoOn");
   Press("Cells/E98B6FFF");
   dress->ModelReference = model;
+}
+
+// A finished design is a picture that fits one model. Whoever lays a cut's cloth otherwise on its texture keeps the
+// former model for what children have made: see cuts_compile.cpp.
+TEST(Designs, StayOnTheClothThatTheyWereMadeFor) {
+  const PackedGame game({});
+  struct {
+    std::string Cut;
+    Vec3 Place;  // near its cloth, on a resting doll
+    Vec2 Uv;     // where that lies on the picture
+  } const known[] = {
+      {"dress", {0.2f, 0.44f, 0}, {0.118f, 0.645f}},          {"dungarees", {-0.08f, 0.15f, 0.08f}, {0.123f, 0.783f}},
+      {"jumper", {-0.25f, 0.36f, 0}, {0.713f, 0.56f}},        {"t_shirt", {-0.2f, 0.42f, 0}, {0.731f, 0.465f}},
+      {"trousers", {-0.08f, 0.15f, 0.08f}, {0.129f, 0.393f}}, {"skirt", {0, 0.15f, 0.2f}, {0.241f, 0.048f}}};
+  for (const auto& [cut, place, uv] : known) {
+    SCOPED_TRACE(cut);
+    const Guid saved = GuidOfPath("clothes/designs/" + cut + "_velvetine.asset.json");
+    const auto piece = Packaged::Find<CharacterCustomizationAsset>(saved.Digits());
+    ASSERT_TRUE(piece);
+    const auto model = Packaged::Find<Template>(*piece->ModelReference.Text());
+    ASSERT_TRUE(model);
+    const Mesh& cloth = *Copy(model->Root()).GetBelow<SkinnedMeshRenderer>()->GetMesh();
+    const auto away = [&](const Vec3& vertex) { return glm::distance(vertex, place); };
+    const size_t nearest = size_t(std::ranges::min_element(cloth.Vertices(), {}, away) - cloth.Vertices().begin());
+    EXPECT_LT(glm::distance(cloth.Uvs(0)[nearest], uv), 0.02f)
+        << cloth.Uvs(0)[nearest].x << ' ' << cloth.Uvs(0)[nearest].y;
+    EXPECT_TRUE(Copy(model->Root()).GetBelow<ClothingDesignerClothing>(Inactive::Include));
+  }
 }
 
 TEST(Designs, LieInMemoryOnceForAllWhoWearThem) {
