@@ -148,11 +148,12 @@ class CompanyWatch {
     if (first == heard.end()) return;
     const double now = began + double(first - heard.begin()) / 2 / 48000;
     const bool isNew = now - std::exchange(_lastHeard, Audio::Now()) > Pause;
+    Seen* speaker = std::exchange(_speaker, nullptr);  // who begins in another voice has no beginning to be heard
     if (isNarrator) return;
     _voiced += Audio::Now() - began;
-    if (!isNew || !_speaker) return;
-    _speaker->Sounded = now;
-    Compare(*std::exchange(_speaker, nullptr));
+    if (!isNew || !speaker) return;
+    speaker->Sounded = now;
+    Compare(*speaker);
   }
   void Compare(Seen& seen) const {
     if (seen.MouthOpened == 0 || seen.Sounded == 0) return;
