@@ -2,6 +2,9 @@
 
 #include <httplib.h>
 
+#include <cstdio>
+
+#include "authored/node_text.h"
 #include "data/files.h"
 #include "data/json.h"
 #include "object/error.h"
@@ -76,8 +79,12 @@ Value ConfigServer::AnswerFor(const std::string& key, const std::string& knownHa
   if (json.empty()) return ValueMap{{"error", "No such key: " + key}};
   const std::string hash = ToHex(Hash(Digest::Md5, AsBytes(json)));
   if (hash == knownHash) return ":hash:same";
-  Value content = ParseJson(json);
-  if (ValueMap& members = *content.Get<ValueMap>(); !members.empty()) members.Set(":hash", hash);
+  Mistakes mistakes;
+  const std::optional<Node> authored = ParseAuthored(json, key + ".json", mistakes);  // with comments, as in assets/
+  for (const std::string& line : mistakes.Lines()) std::fprintf(stderr, "%s\n", line.c_str());
+  if (!authored) return ValueMap{{"error", mistakes.Lines()[0]}};
+  Value content = ToValue(*authored);
+  if (ValueMap* members = content.Get<ValueMap>(); members && !members->empty()) members->Set(":hash", hash);
   return Signed(WriteJson(content));
 }
 

@@ -8,6 +8,7 @@
 #include "game/persistence/filters/filter_run.h"
 #include "game/platform/system/authentication_service.h"
 #include "game/serialization/json/typed_reads.h"
+#include "object/error.h"
 #include "object/guard.h"
 #include "object/log.h"
 
@@ -98,7 +99,7 @@ bool DynamicConfiguration::Take(const Handle<JsonFile>& content) {
   } catch (...) {
     _configuration = old;
     if (old) LoadFromJsonFile(*old);  // some fields may hold the new content already
-    throw;
+    throw Error("The configuration " + Key() + " is not taken: " + ErrorText(std::current_exception()));
   }
 }
 

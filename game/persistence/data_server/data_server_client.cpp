@@ -13,9 +13,11 @@
 #include "game/persistence/data_server/data_server_client_configuration.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/serialization/json/typed_reads.h"
+#include "game/serialization/json/vantor_json.h"
 #include "loop/time.h"
 #include "net/http.h"
 #include "object/guard.h"
+#include "object/log.h"
 
 TYPE(DataServerClient, "Vantor.Configurations.DataServerClient") { type.Base<SubjectObserver>(); }
 
@@ -301,12 +303,16 @@ void DataServerClient::Answer(DataServerRequest& request, const Value* value) {
     request.ProcessedJsonFile = request.Cached;
   } else if (payload && VerifyData(*payload)) {
     request.ProcessedJsonFile = Parse(request.Key, *payload);
+    if (!request.ProcessedJsonFile)
+      Log::Warning("The server's configuration " + request.Key +
+                   " is not taken, as it is no JSON object: " + VantorJson::GetLastErrorSnippet());
     const bool isTaken = request.RequestComplete() && request.HasContent();
     if (isTaken && request.WriteToDisk) Cache().Write(request.Key, *payload);  // else each start would fail with it
     return;
   } else if (payload) {
     request.SetError(DataServerRequestError::VerificationError,
                      "DataServerClient: Could not verify data for Key: " + request.Key);
+    Log::Warning(request.ErrorMessage());
   } else if (refusal) {
     const std::string error = GetValue(*refusal, DataServerReply::ErrorKey, "");
     if (!error.empty()) request.SetError(DataServerRequestError::Invalid, error);
