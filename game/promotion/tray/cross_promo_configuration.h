@@ -33,7 +33,7 @@ struct CrossPromoLocation {
   FrequencyType FrequencyCountType = FrequencyType::LAUNCHES;
   int32_t TrayClosedUntilCount = 0;             // with its button
   int32_t TrayHiddenUntilCount = 2;             // without it
-  int32_t TrayOpenFrequency = 1;                // from then on it is open each so many times; 0: never
+  int32_t TrayOpenFrequency = 1;                // from then on open each so many times (0: never), else without it
   int32_t MaxCountTrayOpenPerSession = 0;       // 0: any number
   int32_t MaxCountTrayAvailablePerSession = 0;  // 0: any number
   bool AllowTrayToClose = false;

@@ -89,7 +89,7 @@ void CrossPromoController::Enable(const std::string& locationName) {
   ++location->CurrentCountTrayWasAvailable;
   if (!VantorInternetReachability::Instance().IsInternetReachable()) return;
   _pauseAutoOpen = false;
-  EvaluateStartState();
+  EvaluateStartState(_state);
   if (_state == TrayState::SHOW) return;  // it looks for its icons by itself
   _showingIcons.Stop();
   _showingIcons = StartRoutine(ShowIcons());
@@ -104,12 +104,12 @@ void CrossPromoController::Disable() {
   _currentLocationName.clear();
 }
 
-void CrossPromoController::EvaluateStartState() {
+void CrossPromoController::EvaluateStartState(TrayState otherwise) {
   const bool countsLaunches = _currentLocation->FrequencyCountType == FrequencyType::LAUNCHES;
   const int32_t count = SaveManager::Instance().Load(
       countsLaunches ? CrossPromoDrawer::LaunchCountKey : CrossPromoDrawer::GameLoopsCountKey, 0);
   const std::optional<TrayState> state = _currentLocation->StartState(count);
-  if (state != TrayState::SHOW) return ChangeState(state.value_or(_state));
+  if (state != TrayState::SHOW) return ChangeState(state.value_or(otherwise));
   ++_currentLocation->CurrentCountTrayStartedOpen;
   Open(StartOpen);
 }
@@ -256,8 +256,7 @@ void CrossPromoController::UpdateScrollData() {
   if (!TrayHasContent()) return Close(Automatic, TrayState::HIDE_WITHOUT_TRAY_BUTTON);
   if (hadContent) return;
   if (_state == TrayState::SHOW) return ShowPanels();
-  _state = TrayState::HIDE_WITHOUT_TRAY_BUTTON;  // as it was, with nothing in it
-  EvaluateStartState();
+  EvaluateStartState(std::exchange(_state, TrayState::HIDE_WITHOUT_TRAY_BUTTON));  // as it was, with nothing in it
 }
 
 void CrossPromoController::OnTrayScaleChange() { _scrollItemController->ResetScrollController(); }
