@@ -170,13 +170,14 @@ void ConfigurationsTabLayout::UseCustomSettings(bool on) {
 
 void ConfigurationsTabLayout::ChangeSetting(const std::string& typed) {
   const size_t sign = typed.find('=');
-  if (sign == 0 || sign == typed.npos) return;
+  const std::string name = typed.substr(0, typed.find_last_not_of(" =", sign) + 1);  // also of "Name = 5"
+  if (name.empty() || sign == typed.npos) return;
   ConfigurationManager& manager = ConfigurationManager::Instance();
   manager.UseCustomConfigFile(true);
   ValueMap settings = VantorJson::HashtableFromJson(manager.ToString());
   const std::string text = typed.substr(sign + 1);
   const Value read = VantorJson::JSONDecode(text);
-  settings.Set(typed.substr(0, sign), read.IsNone() ? Value(text) : read);
+  settings.Set(name, read.IsNone() ? Value(text) : read);
   manager.UpdateCustomFile(VantorJson::ToJson(settings));
   ShowSettings();
 }
