@@ -17,6 +17,8 @@
 #include "object/log.h"
 
 using ::testing::ElementsAre;
+using ::testing::StartsWith;
+using ::testing::ThrowsMessage;
 
 namespace {
 class LampConfiguration : public DynamicConfiguration {
@@ -95,7 +97,7 @@ TEST(Configurations, KeepTheirContentWhenTheyCannotReadAnother) {
   GameRun game;
   const auto lamp = DynamicConfiguration::Create<LampConfiguration>();
   lamp->Read(R"({"Power":1})");
-  EXPECT_THROW(lamp->Read(R"({"Power":-1})"), RangeError);
+  EXPECT_THAT([&] { lamp->Read(R"({"Power":-1})"); }, ThrowsMessage<Error>(StartsWith("The configuration Lamp ")));
   EXPECT_EQ(lamp->Power, 1);
   EXPECT_EQ(lamp->Configuration()->GetIntValue("Power"), 1);
   EXPECT_EQ(lamp->Heard, "updated 1, ");
