@@ -104,9 +104,11 @@ def gown_weights(points):
 
 
 def flare_weights(points):
-    """Of wide legs. They go with the shins below them, not with a foot, nor with the hand beside them."""
+    """Of wide legs. They go with the shins below them, not with a foot, nor with the hand beside them; and up to the
+    hips with the thighs, whose boots would come through otherwise."""
     x, y, z = points.T
-    return body_weights(np.column_stack([np.sign(x) * np.minimum(np.abs(x), .153), y, np.maximum(z, .115)]))
+    z = np.maximum(z - .030 * smooth_step(.235, .175, z), .115)
+    return body_weights(np.column_stack([np.sign(x) * np.minimum(np.abs(x), .153), y, z]))
 
 
 def sleeve_weights(points, side):

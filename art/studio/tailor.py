@@ -237,7 +237,7 @@ def add_trousers(garment, cloth, band, hem, seat, legs=STRAIGHT):
 
     heights, waist = known[:, 0], known[-1, 0]
     heights = np.concatenate([heights[heights < CROTCH - .006], CROTCH + ABOVE_CROTCH, heights[heights > CROTCH + .034]])
-    wide = dict(weights=flare_weights, aside=.045) if legs is FLARED else {}       # or they stand up before a seated doll
+    wide = dict(weights=flare_weights, aside=.070) if legs is FLARED else {}       # or they stand up before a seated doll
     garment.wrap_legs(hips_and_legs, rows(heights), CROTCH, cloth, band, **wide)
     garment.cover(lambda p: (hips(p) < .020) & (p[:, 2] > hem + .016) & (p[:, 2] < waist - .020))
 
