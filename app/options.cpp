@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdio>
-#include <sstream>
+#include <map>
 
 #include "device/settings_file.h"
+#include "game/core/values/texts.h"
 
 namespace {
 std::pair<std::string, std::string> Assignment(const std::string& text) {
@@ -30,27 +31,46 @@ uint32_t Number(const std::string& text) {
   return number;
 }
 
-// The help has their names at one indentation, and what they do behind two blanks.
-bool IsSetting(const std::string& name) {
-  constexpr size_t Indentation = 24;
-  std::istringstream help(Options::Help());
-  for (std::string line; std::getline(help, line);) {
-    if (line.find_first_not_of(' ') != Indentation) continue;
-    const std::string names = ", " + line.substr(Indentation, line.find("  ", Indentation) - Indentation) + ",";
-    if (names.find(" " + name + ",") != names.npos) return true;
-  }
-  return false;
-}
+// All that --set takes, and what each may be; without choices, any text. help.txt says what they do.
+const std::map<std::string, std::vector<std::string>, std::less<>> s_settings = {
+    {"start_scene", {}},
+    {"performance", {"none", "low", "medium", "high", "measured"}},
+    {"benchmarks", {"all"}},
+    {"samples", {}},
+    {"checked_pictures", {}},
+    {"network", {"on"}},
+    {"access_code", {}},
+    {"package_id", {}},
+    {"app_name", {}},
+    {"app_version", {}},
+    {"app_revision", {}},
+    {"installed_packages", {}},
+    {"configuration_server", {}},
+    {"configuration_key", {}},
+    {"staging_server", {}},
+    {"time_server", {}},
+    {"account_server", {}},
+    {"content_server", {}},
+    {"attribution_server", {}},
+    {"mail_recipient", {}},
+    {"store", {"google", "amazon", "apple"}},
+    {"apple_lookup", {}},
+    {"staff_package", {}},
+    {"staff_device", {}},
+    {"staff_host", {}},
+    {"staff_host_key", {}},
+    {"staff_key", {}},
+    {"save_prefix", {}},
+    {"save_suffix", {}},
+    {"preferences_prefix", {}},
+    {"preferences_suffix", {}}};
 
 void CheckSetting(const std::string& name, const std::string& value) {
-  constexpr std::pair<const char*, const char*> Choices[] = {{"performance", "none, low, medium, high, measured"},
-                                                             {"benchmarks", "all"},
-                                                             {"network", "on"},
-                                                             {"store", "google, amazon, apple"}};
-  if (!IsSetting(name)) throw OptionsError("there is no setting " + name + "; --help lists what there is");
-  for (const auto& [chosen, choices] : Choices)
-    if (name == chosen && (" " + std::string(choices) + ",").find(" " + value + ",") == std::string::npos)
-      throw OptionsError(name + " may be " + choices + "; found " + value);
+  const auto known = s_settings.find(name);
+  if (known == s_settings.end()) throw OptionsError("there is no setting " + name + "; --help lists what there is");
+  const std::vector<std::string>& choices = known->second;
+  if (!choices.empty() && std::ranges::find(choices, value) == choices.end())
+    throw OptionsError(name + " may be " + Joined(choices, ", ") + "; found " + value);
   if (name == "samples" || name == "checked_pictures") Number(value);
 }
 

@@ -366,6 +366,12 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   ASSERT_TRUE(Eventually([&] { return list->IsComplete(); }, 0.001f));
   EXPECT_EQ(queued->FailReason(), None);
   EXPECT_FALSE(downloader.IsDownloading());
+  const auto aborted = BulkRequest::CreateOrGetRequest("aborted", {"5.txt", "6.txt"});
+  aborted->OnChildRequestSucceeded.Add(&downloader, [&] { downloader.AbortRequest(aborted); });
+  aborted->StartDownload();
+  ASSERT_TRUE(Eventually([&] { return aborted->IsComplete(); }, 0.001f));
+  EXPECT_EQ(aborted->FailReason(), Cancelled);
+  EXPECT_THAT(downloader.ActiveDownloadRequests(), IsEmpty()) << "no other file of it begins";
 
   requests = {downloader.Download("1.txt"), downloader.Download("2.txt"), downloader.Download("3.txt")};
   EXPECT_EQ(downloader.GetRequestState("1.txt"), AssetDownloadState::Downloading);

@@ -14,6 +14,7 @@
 
 #include "authored/node_text.h"
 #include "data/json.h"
+#include "game/core/values/texts.h"
 #include "game/items/inventory/item_lists.h"
 #include "game/scene/tags/prop_tags.h"
 #include "tools/asset_compiler/source_kind.h"
@@ -167,9 +168,7 @@ void CheckFood(const SourceFile& file, const std::set<std::string_view>& paths, 
     if (!text->Find(member)) mistakes.Add(*text, std::string("\"") + member + "\" is missing");
   for (const auto& [field, value, line] : text->Entries()) {
     if (std::ranges::find(Fields, field) == Fields.end()) {
-      std::string known;
-      for (const std::string_view one : Fields) known.append(known.empty() ? "" : ", ").append(one);
-      mistakes.Add(value, "there is no field called \"" + field + "\", only " + known);
+      mistakes.Add(value, "there is no field called \"" + field + "\", only " + Joined(Fields, ", "));
     } else if (field == "Class" || field == "IngredientTags") {
       for (const Node& name : NamesIn(value))
         if (!IsTag(name)) mistakes.Add(name, field + ": expected the name of a tag, got " + name.Shown());

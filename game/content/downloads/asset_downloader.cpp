@@ -5,6 +5,7 @@
 #include "device/app.h"
 #include "game/content/downloads/asset_files.h"
 #include "game/content/downloads/asset_locator.h"
+#include "game/content/downloads/file_fetcher.h"
 #include "game/content/downloads/manifest_manager.h"
 #include "game/content/localization/localization_service.h"
 #include "game/core/services/core_services.h"
@@ -19,6 +20,7 @@ TYPE(AssetDownloader, "Vantor.Downloads.AssetDownloader") { type.Base<Component>
 void AssetDownloader::OnWake() {
   SingletonComponent::OnWake();
   App::Paused.Add(this, &AssetDownloader::OnPaused);
+  _fetcher = OwnObject().AddComponent<FileFetcher>();
 }
 
 void AssetDownloader::OnPaused(bool isPaused) {
@@ -71,12 +73,13 @@ void AssetDownloader::Start(const RequestHandle& request) {
     ++_allocatedRequestSlots;
   }
   _activeDownloadRequests.push_back(request);
-  StartRoutine(Process(request));
+  request->_process = StartRoutine(Process(request));
 }
 
-void AssetDownloader::EndWith(const RequestHandle& request, FailReason reason) {
+void AssetDownloader::Cancel(RequestHandle request) {
   if (request->_isComplete) return;
-  request->_failReason = reason;
+  request->_process.Stop();
+  request->_failReason = FailReason::Cancelled;
   End(request);
 }
 
@@ -105,7 +108,7 @@ void AssetDownloader::AbortRequest(const RequestHandle& request) {
   if (request->_transfer) request->_transfer->Abort();
   if (const auto list = std::dynamic_pointer_cast<BulkRequest>(request); list && list->_activeRequest)
     if (const RequestHandle file = list->_activeRequest; file->_isChild) AbortRequest(file);
-  EndWith(request, FailReason::Cancelled);
+  Cancel(request);
 }
 
 void AssetDownloader::AbortAllRequests() {
@@ -115,12 +118,12 @@ void AssetDownloader::AbortAllRequests() {
 }
 
 void AssetDownloader::ClearRequestQueue() {
-  for (const RequestHandle& request : std::exchange(_pendingRequestQueue, {})) EndWith(request, FailReason::Cancelled);
+  for (const RequestHandle& request : std::exchange(_pendingRequestQueue, {})) Cancel(request);
 }
 
 bool AssetDownloader::RemoveQueuedRequest(const RequestHandle& request) {
   if (std::erase(_pendingRequestQueue, request) == 0) return false;
-  EndWith(request, FailReason::Cancelled);
+  Cancel(request);
   return true;
 }
 
@@ -155,6 +158,14 @@ std::shared_ptr<BulkRequest> AssetDownloader::GetBulkDownloadRequest(std::string
   return {};
 }
 
+Request<std::shared_ptr<HttpRequest>> AssetDownloader::RequestHeaders(const RequestHandle& request) {
+  return _fetcher->RequestHeaders(request);
+}
+
+Request<bool> AssetDownloader::ValidateUpToDate(const RequestHandle& request) {
+  return _fetcher->ValidateUpToDate(request);
+}
+
 AssetDownloadState AssetDownloader::GetRequestState(std::string_view relativePath) const {
   const RequestHandle request = GetRequest(relativePath);
   if (!request) return AssetDownloadState::NotStarted;
@@ -180,14 +191,13 @@ std::string AssetDownloader::GetLocalizedBundleName(const std::string& bundleNam
 
 Routine AssetDownloader::Process(RequestHandle request) {
   co_await NextFrame();  // whoever has asked can listen first
-  if (request->_isComplete) co_return;
   const auto list = std::dynamic_pointer_cast<BulkRequest>(request);
   if (list) {
     co_await FetchAll(list);
   } else if (request->_relativePath.ends_with(ManifestEntry::RequestExtension)) {
     co_await FetchNamed(request);
   } else {
-    co_await Fetch(request);
+    co_await _fetcher->Fetch(request);
   }
   End(request);
 }
@@ -198,7 +208,6 @@ Routine AssetDownloader::FetchAll(std::shared_ptr<BulkRequest> list) {
     list->_activeRequest = file;
     list->Follow(*file, i);
     co_await file->Ended();
-    if (list->_isComplete) co_return;
     const bool goesOn = list->GoesOnAfter(file);
     if (list->_requestThatFailed) list->_failReason = list->_requestThatFailed->_failReason;
     if (!goesOn) co_return;
@@ -206,12 +215,10 @@ Routine AssetDownloader::FetchAll(std::shared_ptr<BulkRequest> list) {
 }
 
 Routine AssetDownloader::FetchNamed(RequestHandle request) {
-  co_await Fetch(request);
-  if (request->_isComplete) co_return;
+  co_await _fetcher->Fetch(request);
   const std::string named = AssetFiles::GetLocalPath(request->_relativePath);
   const Request<NamedContent> look = NamedContent::LookUp(named);
   co_await look;
-  if (request->_isComplete) co_return;
   const auto& [entry, note, isNoted] = look.Result();
   if (!entry) {
     request->_failReason = FailReason::ManifestOfflineRequiresDownload;
@@ -226,7 +233,6 @@ Routine AssetDownloader::FetchNamed(RequestHandle request) {
   if (request->_failReason != FailReason::None) co_return;
   const RequestHandle file = DownloadChild(entry->RelativePath, entry->AssetFileHash);
   co_await file->Ended();
-  if (request->_isComplete) co_return;
   request->_failReason = file->_failReason;
   if (request->_failReason == FailReason::None) Files::WriteAsync(note, Files::Read(named).value_or(Bytes()));
 }

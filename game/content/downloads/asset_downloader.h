@@ -14,7 +14,7 @@
 #include "game/core/services/singleton.h"
 #include "loop/routine.h"
 
-class AssetDownloadHandler;
+class FileFetcher;
 
 enum class AssetDownloadState {
   NoState = 0,
@@ -23,15 +23,6 @@ enum class AssetDownloadState {
   Queued = 8,
   Yielded = 16,
   Downloading = 32  // or in the queue
-};
-
-// What the server has told of a file, as far as it has.
-struct ExpectedFile {
-  std::string Hash;
-  std::optional<int64_t> Length = {};
-  // Some servers' tags only look like a hash. What came and did not fit one is remembered here by its own hash: if just
-  // that comes again, it is the file.
-  std::shared_ptr<std::string> Refused = {};
 };
 
 class AssetDownloader : public SingletonComponent<AssetDownloader> {
@@ -47,7 +38,7 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
   void AbortRequest(const RequestHandle& request);  // fails with Cancelled
   void AbortAllRequests();
 
-  // A list counts as one. Below 1: no limit. Raising it lets nobody in who waits; the next one that ends does.
+  // A list counts as one. -1: no limit. Raising it lets nobody in who waits; the next one that ends does.
   int MaxConcurrentRequests() const { return _maxConcurrentRequests; }
   void SetMaxConcurrentRequests(int count);
   // In between, new ones are only kept; those that run go on.
@@ -84,19 +75,14 @@ class AssetDownloader : public SingletonComponent<AssetDownloader> {
   RequestHandle DownloadChild(const std::string& fileName, std::string hash = {});  // of a list, or of a file
   void Start(const RequestHandle& request);
   void End(RequestHandle request);
-  void EndWith(const RequestHandle& request, FailReason reason);
+  void Cancel(RequestHandle request);
 
-  // They leave their outcome in the request, and return early once it has been aborted.
+  // They leave their outcome in the request.
   Routine Process(RequestHandle request);
   Routine FetchAll(std::shared_ptr<BulkRequest> list);
   Routine FetchNamed(RequestHandle request);
-  Routine Ask(RequestHandle request, Promise<std::shared_ptr<HttpRequest>> answer);
-  Routine Validate(RequestHandle request, Promise<bool> isToFetch);
-  Routine Fetch(RequestHandle request);
-  Routine Bring(RequestHandle request, ExpectedFile expected);
-  Routine Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
-                   std::shared_ptr<AssetDownloadHandler> handler);
 
+  Ref<FileFetcher> _fetcher;
   std::vector<RequestHandle> _activeDownloadRequests, _pendingRequestQueue, _yieldedRequests;
   int _allocatedRequestSlots = 0, _maxConcurrentRequests = -1;
   bool _isYieldingRequests = false;

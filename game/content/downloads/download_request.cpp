@@ -146,7 +146,10 @@ void BulkRequest::Follow(AssetDownloadRequest& file, size_t place) {
 }
 
 bool BulkRequest::GoesOnAfter(const std::shared_ptr<AssetDownloadRequest>& file) {
-  if (file->FailReason() == ::FailReason::None) return Guarded(this, [&] { OnChildRequestSucceeded(*file); }), true;
+  if (file->FailReason() == ::FailReason::None) {
+    Guarded(this, [&] { OnChildRequestSucceeded(*file); });
+    return !IsComplete();  // whoever hears of it may abort the list
+  }
   if (!_requestThatFailed) _requestThatFailed = file;
   return !AbortOnChildRequestFailed;
 }

@@ -19,7 +19,7 @@ bool EndsWithAny(std::string_view text, Texts suffixes, TextOrder order = TextOr
 template <class List>
 std::string Joined(const List& texts, std::string_view separator) {
   std::string joined;
-  for (const std::string& text : texts) {
+  for (const std::string_view text : texts) {
     if (!joined.empty()) joined += separator;
     joined += text;
   }

@@ -1,8 +1,8 @@
-// How one file is fetched: is it current? is there room? where did the last try end? what has come, and is it that?
+#include "game/content/downloads/file_fetcher.h"
+
 #include "data/crypto.h"
 #include "data/text.h"
 #include "game/content/downloads/asset_bundle_info.h"
-#include "game/content/downloads/asset_downloader.h"
 #include "game/content/downloads/asset_files.h"
 #include "game/content/downloads/asset_locator.h"
 #include "game/content/downloads/download_handler.h"
@@ -14,6 +14,18 @@
 #include "game/serialization/json/vantor_json.h"
 #include "loop/tasks.h"
 #include "loop/time.h"
+#include "object/type.h"
+
+TYPE(FileFetcher, "Vantor.Downloads.FileFetcher") { type.Base<Component>(); }
+
+// What the server has told of a file, as far as it has.
+struct FileFetcher::ExpectedFile {
+  std::string Hash;
+  std::optional<int64_t> Length = {};
+  // Some servers' tags only look like a hash. What came and did not fit one is remembered here by its own hash: if just
+  // that comes again, it is the file.
+  std::shared_ptr<std::string> Refused = {};
+};
 
 namespace {
 constexpr double PoorConnection = 5 * 1024;  // bytes a second, since the transfer's start
@@ -39,12 +51,13 @@ bool IsPageInstead(const std::string& file, RequestKind kind) {
 }
 
 // On a worker: what has come takes its place if it is what it should be, and goes otherwise.
-Request<FailReason> PutInPlace(const std::string& working, const std::string& place, const ExpectedFile& expected) {
-  return RunInBackground([=, hash = expected.Hash] {
+Request<FailReason> PutInPlace(const std::string& working, const std::string& place, const std::string& hash,
+                               const std::shared_ptr<std::string>& refused) {
+  return RunInBackground([=] {
     const bool isList = place.ends_with(AssetFiles::ServerManifest);
     const RequestKind kind = KindOfFile(place);
     const std::string own = hash.empty() ? hash : HashFile(Digest::Md5, working);
-    const bool isAsBefore = expected.Refused && std::exchange(*expected.Refused, own) == own;
+    const bool isAsBefore = refused && std::exchange(*refused, own) == own;
     if ((hash.empty() || isAsBefore ? IsPageInstead(working, kind) : own != hash) ||
         (kind == RequestKind::Bundle && !AssetBundleInfo(working).IsValid()) ||
         (isList && !IsObject(Files::ReadText(working).value_or("")))) {
@@ -80,14 +93,14 @@ FailReason ReasonOf(const HttpRequest& transfer, const AssetDownloadHandler& han
 }
 }  // namespace
 
-Request<std::shared_ptr<HttpRequest>> AssetDownloader::RequestHeaders(const RequestHandle& request) {
+Request<std::shared_ptr<HttpRequest>> FileFetcher::RequestHeaders(const RequestHandle& request) {
   const Promise<std::shared_ptr<HttpRequest>> answer;
   const Request<std::shared_ptr<HttpRequest>> asked = answer.Get();
   StartRoutine(Ask(request, answer));
   return asked;
 }
 
-Routine AssetDownloader::Ask(RequestHandle request, Promise<std::shared_ptr<HttpRequest>> answer) {
+Routine FileFetcher::Ask(RequestHandle request, Promise<std::shared_ptr<HttpRequest>> answer) {
   const auto head = HttpRequest::Make("HEAD", request->RemoteUri());
   head->Headers = AssetDownloadRequestHeaders().GetHeaders();
   bool isInTime = IsReachable();
@@ -102,14 +115,14 @@ Routine AssetDownloader::Ask(RequestHandle request, Promise<std::shared_ptr<Http
   answer.Succeed(isInTime ? head : nullptr);
 }
 
-Request<bool> AssetDownloader::ValidateUpToDate(const RequestHandle& request) {
+Request<bool> FileFetcher::ValidateUpToDate(const RequestHandle& request) {
   const Promise<bool> isToFetch;
   const Request<bool> asked = isToFetch.Get();
   StartRoutine(Validate(request, isToFetch));
   return asked;
 }
 
-Routine AssetDownloader::Validate(RequestHandle request, Promise<bool> isToFetch) {
+Routine FileFetcher::Validate(RequestHandle request, Promise<bool> isToFetch) {
   const std::string& path = request->_relativePath;
   std::string hash = ManifestManager::Instance().ServerManifest().GetHash(path);
   if (hash.empty() && AssetFiles::Exists(path)) {
@@ -122,7 +135,7 @@ Routine AssetDownloader::Validate(RequestHandle request, Promise<bool> isToFetch
   isToFetch.Succeed(!compared.Result());
 }
 
-Routine AssetDownloader::Fetch(RequestHandle request) {
+Routine FileFetcher::Fetch(RequestHandle request) {
   const std::string& path = request->_relativePath;
   const bool isServerManifest = path == AssetFiles::ServerManifest;
   request->_failReason = FailReason::InvalidRequest;  // also if something unforeseen ends this
@@ -130,7 +143,6 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
   KindOfFile(path);  // refuses what has none
 
   if (!isServerManifest) co_await ManifestManager::Instance().ServerListed();
-  if (request->_isComplete) co_return;
   ExpectedFile expected{.Hash = request->_hash};
   std::string& hash = expected.Hash;
   if (hash.empty()) hash = ManifestManager::Instance().ServerManifest().GetHash(path);
@@ -138,7 +150,6 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
   if (isKnown) {
     const Request<bool> compared = IsCurrent(path, hash);
     co_await compared;
-    if (request->_isComplete) co_return;
     if (compared.Result()) {
       request->_failReason = FailReason::None;
       co_return;
@@ -147,7 +158,6 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
 
   const Request<std::shared_ptr<HttpRequest>> asked = request->RequestHeaders();
   co_await asked;
-  if (request->_isComplete) co_return;
   const std::shared_ptr<HttpRequest> head = asked.Result();
   if (!head) {
     request->_failReason = IsReachable() ? FailReason::TimeOut : FailReason::CannotConnectToInternet;
@@ -160,7 +170,6 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
     if (request->_hasServerAnswered) hash = HashOfTag(head->ReplyHeader("ETag").value_or(""));
     const Request<bool> compared = IsCurrent(path, hash);
     co_await compared;
-    if (request->_isComplete) co_return;
     const bool isCutOff = head->Outcome() == HttpOutcome::ConnectionError;
     request->_failReason = compared.Result() ? FailReason::None
                            : isCutOff        ? FailReason::CannotConnectToInternet
@@ -170,11 +179,11 @@ Routine AssetDownloader::Fetch(RequestHandle request) {
   if (!isKnown && !hash.empty()) expected.Refused = std::make_shared<std::string>();
   co_await Bring(request, expected);
   const bool isRefused = expected.Refused && !expected.Refused->empty();
-  if (request->_isComplete || !isRefused || request->_failReason != FailReason::InvalidResponse) co_return;
+  if (!isRefused || request->_failReason != FailReason::InvalidResponse) co_return;
   co_await Bring(request, expected);
 }
 
-Routine AssetDownloader::Bring(RequestHandle request, ExpectedFile expected) {
+Routine FileFetcher::Bring(RequestHandle request, ExpectedFile expected) {
   const std::optional<int64_t>& told = expected.Length;
   const std::string& path = request->_relativePath;
   const bool isServerManifest = path == AssetFiles::ServerManifest;
@@ -200,20 +209,18 @@ Routine AssetDownloader::Bring(RequestHandle request, ExpectedFile expected) {
     const auto handler = std::make_shared<AssetDownloadHandler>(*get, working, uint64_t(begun), uint64_t(length));
     if (begun > 0) get->Headers["Range"] = "bytes=" + std::to_string(begun) + "-";
     co_await Transfer(request, get, handler);
-    if (request->_isComplete) co_return;
     if (request->_failReason == FailReason::None) request->_failReason = ReasonOf(*get, *handler);
     if (request->_failReason == FailReason::DiskFull || handler->IsTooLong()) Files::DeleteAsync(working);
     if (request->_failReason != FailReason::None) co_return;
   }
   const std::string place = AssetFiles::PersistentAssets.RelativeToAbsolutePath(path);
-  const Request<FailReason> placed = PutInPlace(working, place, expected);
+  const Request<FailReason> placed = PutInPlace(working, place, expected.Hash, expected.Refused);
   co_await placed;
-  if (request->_isComplete) co_return;
   request->_failReason = placed.State() == RequestState::Succeeded ? placed.Result() : FailReason::DiskFull;
 }
 
 // Until it has ended, or has to.
-Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
+Routine FileFetcher::Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
                                   std::shared_ptr<AssetDownloadHandler> handler) {
   request->_failReason = FailReason::CannotConnectToInternet;
   if (!IsReachable()) co_return;
@@ -228,8 +235,6 @@ Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpReq
   while (transfer->Outcome() == HttpOutcome::Running || handler->IsWriting()) {
     co_await NextFrame();
     co_await WaitIfPaused(true);
-    if (request->_isComplete) co_return;
-    request->SetProgress(handler->Progress());
     passed += Time::Delta();
     if (handler->IsLengthKnown()) request->_elapsedTime += Time::Delta();
     idle = transfer->Received() > request->_received ? 0 : idle + Time::Delta();
@@ -245,6 +250,7 @@ Routine AssetDownloader::Transfer(RequestHandle request, std::shared_ptr<HttpReq
       transfer->Abort();
       break;
     }
+    request->SetProgress(handler->Progress());  // whoever hears of it may abort the request
   }
   request->_transfer = nullptr;
 }
