@@ -166,7 +166,6 @@ struct DesktopBackup : IBackup {
   explicit DesktopBackup(std::shared_ptr<Memory> memory) : Known(std::move(memory)) {}
   void DataChanged() override {}  // a desktop's backup looks by itself
   std::string LoadLegacy(const std::string& key) override { return Known->Get("legacy " + key); }
-  void SaveLegacy(const std::string& key, const std::string& text) override { Known->Set("legacy " + key, text); }
   void RemoveLegacy(const std::string& key) override { Known->Set("legacy " + key, ""); }
 };
 

@@ -79,7 +79,6 @@ struct IBackup {
   virtual void DataChanged() = 0;
   // Texts that an older version of the game kept; "" if there is none.
   virtual std::string LoadLegacy(const std::string& key) = 0;
-  virtual void SaveLegacy(const std::string& key, const std::string& text) = 0;
   virtual void RemoveLegacy(const std::string& key) = 0;
 };
 

@@ -99,7 +99,6 @@ struct RecordingHost::Plugins {
       const auto found = Host.LegacyTexts.find(key);
       return found == Host.LegacyTexts.end() ? "" : found->second;
     }
-    void SaveLegacy(const std::string& key, const std::string& text) override { Host.LegacyTexts[key] = text; }
     void RemoveLegacy(const std::string& key) override { Host.LegacyTexts.erase(key); }
   };
 

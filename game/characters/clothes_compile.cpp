@@ -20,20 +20,15 @@ constexpr std::string_view ClothesFolder = "clothes/", FacesFolder = "clothes/fa
                            CoversNothing = R"({\"Body\": [])";
 constexpr const char* Garments = "AppearanceItemData";
 
-const SourceFile* FileAt(const SourceFiles& files, const std::string& path) {
-  const auto found = std::ranges::find_if(files, [&](const auto& file) { return file->Path() == path; });
-  return found == files.end() ? nullptr : found->get();
-}
-
 // The piece that this doll wears of an item: one of its own, or the one for all.
 std::string PieceOf(const std::string& asset, const ListedDoll& doll, const SourceFiles& files) {
   const std::string own = asset + '_' + doll.Folder;
-  return FileAt(files, own + std::string(ClothesModel)) ? own : asset;
+  return SourceAt(files, own + std::string(ClothesModel)) ? own : asset;
 }
 
 bool IsSewn(const ListedItem& item, const std::string& piece, const SourceFiles& files) {
-  return item.Entry.Find("ModelReference") || FileAt(files, piece + std::string(ClothesModel)) ||
-         FileAt(files, piece + std::string(PieceEnding));
+  return item.Entry.Find("ModelReference") || SourceAt(files, piece + std::string(ClothesModel)) ||
+         SourceAt(files, piece + std::string(PieceEnding));
 }
 
 ValueMap GarmentRecord(const ListedItem& item, const std::vector<ItemList>& lists, const SourceFiles& files) {
@@ -76,8 +71,8 @@ const SourceFeed s_pieces([](const SourceFiles& files) {
       if (list.Record != Garments || item.Asset.empty()) continue;
       for (const ListedDoll& doll : ListedDolls(lists)) {
         const std::string piece = PieceOf(item.Asset, doll, files), path = piece + std::string(PieceEnding);
-        if (FileAt(files, path) || !IsSewn(item, piece, files)) continue;
-        const SourceFile* model = FileAt(files, piece + std::string(ClothesModel));
+        if (SourceAt(files, path) || !IsSewn(item, piece, files)) continue;
+        const SourceFile* model = SourceAt(files, piece + std::string(ClothesModel));
         // One that hangs under several tabs is named by its first line.
         const std::string text = PieceText(item, piece, OwnerOf(piece, lists), model);
         pieces.try_emplace(path, FedFile{.Path = path, .File = {}, .Text = text});
@@ -96,7 +91,7 @@ const SourceCheck s_wardrobe([](const SourceFiles& files, Mistakes& mistakes) {
       for (const ListedDoll& doll : ListedDolls(lists))
         if (!IsSewn(item, PieceOf(item.Asset, doll, files), files))
           mistakes.Add(item.Entry, "there is no model \"" + item.Asset + "\" for " + doll.ID);
-      if (!FileAt(files, item.Asset + ".png") && !item.Entry.Find("IconGuid"))
+      if (!SourceAt(files, item.Asset + ".png") && !item.Entry.Find("IconGuid"))
         mistakes.Warn(item.Entry, "there is no picture \"" + item.Asset + ".png\" for its tile");
     }
 });
@@ -137,7 +132,7 @@ const SourceFeed s_wornModels([](const SourceFiles& files) {
   for (const auto& model : files) {
     if (!model->Path().starts_with(ClothesFolder) || !model->Path().ends_with(ClothesModel)) continue;
     const std::string path = model->Path().substr(0, model->Path().size() - ClothesModel.size()) + ".template.json";
-    if (FileAt(files, path) || (!worn.empty() && worn.back().Path == path))
+    if (SourceAt(files, path) || (!worn.empty() && worn.back().Path == path))
       continue;  // a model is listed for each kind
     worn.push_back({.Path = path, .Text = WriteJson(WornModel(*model))});
   }
@@ -148,7 +143,7 @@ const SourceFeed s_wornModels([](const SourceFiles& files) {
 const SourceCheck s_clothesNames([](const SourceFiles& files, Mistakes& mistakes) {
   for (const auto& [field, list] :
        {std::pair("Region", "CharacterCustomizationRegions"), {"Category", "CharacterCustomizationCategories"}}) {
-    const SourceFile* listed = FileAt(files, std::string(ClothesFolder) + list + ".json");
+    const SourceFile* listed = SourceAt(files, std::string(ClothesFolder) + list + ".json");
     if (!listed) continue;
     const std::optional<Node> names = ParseAuthored(listed->Text(), listed->Path(), mistakes);
     for (const auto& file : files) {

@@ -1,7 +1,6 @@
 #include "game/dashboard/dashboard_activator.h"
 
 #include "assets/assets.h"
-#include "game/core/services/core_services.h"
 #include "game/dashboard/dashboard.h"
 #include "game/grownups/gate/access_code_age_gate.h"
 #include "game/platform/system/authentication_service.h"
@@ -55,8 +54,7 @@ void DashboardActivator::OnTap(Vec2 position) {
 }
 
 void DashboardActivator::Decide() {
-  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
-  if (!_configuration->Enabled || !staff || !staff->IsAuthenticated()) return;
+  if (!_configuration->Enabled || !IsStaffDevice()) return;
   if (_accessCodeUsedThisSession) return ActivateDashboard();
   AccessCodeAgeGate::Show({this, &DashboardActivator::ActivateDashboard});
 }

@@ -1,5 +1,4 @@
 // The module of the testers' dashboard. On a family's device it starts nothing.
-#include "game/core/services/core_services.h"
 #include "game/core/startup/module_initializer.h"
 #include "game/dashboard/dashboard.h"
 #include "game/dashboard/dashboard_activator.h"
@@ -25,8 +24,7 @@ void DashboardInitializer::OnLoaded() {
 }
 
 void DashboardInitializer::InitializeModule() {
-  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
-  if (staff && staff->IsAuthenticated()) {
+  if (IsStaffDevice()) {
     DashboardActivator::Initialize();
     Dashboard::Prewarm();
     TelemetryConsole::Create();

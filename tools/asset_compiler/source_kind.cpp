@@ -14,6 +14,11 @@ std::vector<SourceKindInfo>& SourceKind::All() {
   return kinds;
 }
 
+const SourceFile* SourceAt(const SourceFiles& files, std::string_view path) {
+  const auto found = std::ranges::find_if(files, [&](const auto& file) { return file->Path() == path; });
+  return found == files.end() ? nullptr : found->get();
+}
+
 std::vector<const SourceKindInfo*> SourceKind::Of(std::string_view path) {
   size_t longest = 0;
   for (const SourceKindInfo& kind : All())

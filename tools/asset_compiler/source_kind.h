@@ -55,6 +55,7 @@ struct SourceKind {
 
 // What no file can tell by itself: looks at all of them in each run, after they were compiled.
 using SourceFiles = std::vector<std::unique_ptr<SourceFile>>;
+const SourceFile* SourceAt(const SourceFiles& files, std::string_view path);  // null: there is none
 struct SourceCheck {
   using Run = void (*)(const SourceFiles& files, Mistakes& mistakes);
   explicit SourceCheck(Run check);

@@ -32,11 +32,6 @@ constexpr double PrintWidth = 0.16;  // metres of cloth that a print covers befo
 // As studio/designs.py paints the places, by their numbers.
 const std::vector<DecalDetectionSetting> s_keys{{{1, 0, 0}}, {{0, 1, 0}}, {{0, 0, 1}}, {{1, 1, 0}}};
 
-const SourceFile* SourceAt(const SourceFiles& files, const std::string& path) {
-  const auto found = std::ranges::find_if(files, [&](const auto& file) { return file->Path() == path; });
-  return found == files.end() ? nullptr : found->get();
-}
-
 struct Cut {
   Node Text;
   std::string Path;   // "clothes/designs/dress"

@@ -133,8 +133,7 @@ class InternalDeviceText : public Component {
 
  protected:
   void OnWake() override {
-    const auto staff = CoreServices::Get<IAuthenticationService>();
-    if (_text && staff && staff->IsAuthenticated()) return _text->SetValue("This is an internal device");
+    if (_text && IsStaffDevice()) return _text->SetValue("This is an internal device");
     OwnObject().SetActive(false);
   }
 

@@ -315,9 +315,14 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
   const bool isOpening = droppable && droppable->IsSimulatingStartTouch();
   const std::optional<RestingPlace> place =
       isOpening ? Search(*this, thing, Occasion::Returns).FindAgain() : FindRest(thing);
-  if (!place) return false;
-  if (place->Solver) return place->Solver->PutDown(*place);
-  droppable->DropTargetPosition = place->Position;
-  LockPlace(root, place->Position);
+  return place && PutDownAt(root, *place);
+}
+
+bool PutDownAt(SceneObject& thing, const RestingPlace& place) {
+  if (place.Solver) return place.Solver->PutDown(place);
+  const auto droppable = thing.GetComponent<DollhouseDragAndDroppable>();
+  if (!droppable) return false;
+  droppable->DropTargetPosition = place.Position;
+  LockPlace(thing, place.Position);
   return true;
 }

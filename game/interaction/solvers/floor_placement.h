@@ -18,3 +18,6 @@ class FloorPlacement : public IPlacementHandler {
   LayerMask _placementLayerMask = HouseLayers::UnderFinger;
   bool _sidesFirst = false;  // rather left or right of what is in the way than before it
 };
+
+// In a place that was found for it. False: that has been taken since, as a hook may be.
+bool PutDownAt(SceneObject& thing, const RestingPlace& place);

@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/solvers/floor_placement.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/visuals/casters/shadow_caster.h"
 #include "game/visuals/outlines/visual_handler.h"
@@ -152,8 +153,8 @@ void InteractionHandler::ConfirmInteraction() {
   if (!hasSucceeded && _placementHandler) {
     bool isPlaced = false;
     Guarded(this, [&] {
-      isPlaced = (_place && _place->Solver->PutDown(*_place)) ||  // a hook may have been taken since it was found
-                 _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+      isPlaced =
+          (_place && PutDownAt(OwnObject(), *_place)) || _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
     });
     if (held) held->HasNoPlace = !isPlaced;
   }

@@ -5,7 +5,7 @@
 //   IsCompatible -> ValidateInteraction -> StartPreview ... each frame: IsCompatible, ValidateInteraction ...
 //   then EndPreview, when the finger moves on, or ConfirmInteraction, when it lifts; at last ClearInformation.
 //
-// The search for a place nearby asks too, without a finger and without other hits.
+// The search for a place nearby asks for none of that, only FindRest of those that put a thing down.
 #include <memory>
 #include <optional>
 #include <span>
@@ -25,8 +25,8 @@ struct PlacingNeeds;
 
 struct SolverInput {
   RayHit Hit;                       // what the finger points at
-  std::span<const RayHit> AllHits;  // under the finger, the nearest first; empty without a finger
-  PointerPtr Pointer;               // none without a finger
+  std::span<const RayHit> AllHits;  // under the finger, the nearest first
+  PointerPtr Pointer;
 };
 
 class ISolver {

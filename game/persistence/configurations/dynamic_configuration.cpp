@@ -1,7 +1,6 @@
 #include "game/persistence/configurations/dynamic_configuration.h"
 
 #include "data/text.h"
-#include "game/core/services/core_services.h"
 #include "game/core/values/texts.h"
 #include "game/persistence/configurations/json_file_extensions.h"
 #include "game/persistence/data_server/data_server_client.h"
@@ -118,8 +117,7 @@ void DynamicConfiguration::ReadVersion() {
 }
 
 void DynamicConfiguration::WriteDebugCopy() const {
-  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
-  if (!staff || !staff->IsAuthenticated()) return;
+  if (!IsStaffDevice()) return;
   if (const auto path = DataServerClient::Cache().GetDebugFilePath(Key())) WriteFile(*_configuration, *path);
 }
 

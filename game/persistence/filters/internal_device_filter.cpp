@@ -21,10 +21,7 @@ class InternalDeviceFilter : public ConfigurationFilter {
   }
 
  protected:
-  bool AreRequirementsMet(const ValueMap&) const override {
-    const auto staff = CoreServices::Get<IAuthenticationService>();
-    return staff && staff->IsAuthenticated();
-  }
+  bool AreRequirementsMet(const ValueMap&) const override { return IsStaffDevice(); }
 
  private:
   struct NextCheck : Object {

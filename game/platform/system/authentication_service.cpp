@@ -12,6 +12,11 @@
 
 TYPE(AuthenticationInitializer, "Vantor.Authentication.AuthenticationInitializer") { type.Base<ModuleInitializer<>>(); }
 
+bool IsStaffDevice() {
+  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
+  return staff && staff->IsAuthenticated();
+}
+
 void InternalAppAuthenticationService::Refresh() {
   const std::string staffPackage = Host::Current().Settings.Get("staff_package");
   const auto packages = Host::Current().Store->InstalledPackages();

@@ -1,8 +1,7 @@
 #pragma once
 // Whether this device belongs to the studio's staff: the key to the developers' tools inside the game.
 //
-//   const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
-//   if (staff && staff->IsAuthenticated()) OpenDashboard();
+//   if (IsStaffDevice()) OpenDashboard();
 #include "game/core/startup/module_initializer.h"
 
 class RsaKey;
@@ -15,6 +14,8 @@ class IAuthenticationService {
   virtual bool IsAuthenticated() const = 0;
   virtual void Refresh() = 0;
 };
+
+bool IsStaffDevice();  // as far as the service knows; without one, no
 
 // One on which the studio's own app is installed: the build setting "staff_package".
 class InternalAppAuthenticationService : public IAuthenticationService, public Object {

@@ -106,11 +106,6 @@ std::string ResumeViewName() {
   return key == "AGE_GATE" ? "AgeGate" : "GameLoop";
 }
 
-bool IsStaffDevice() {
-  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
-  return staff && staff->IsAuthenticated();
-}
-
 void TakeAttribution(ByteView reply) {
   const Value answer = VantorJson::JSONDecode(AsText(reply));
   const ValueMap* told = answer.Get<ValueMap>();

@@ -1,7 +1,6 @@
 #include "game/telemetry/amplitude/amplitude_wrapper.h"
 
 #include "device/host.h"
-#include "game/core/services/core_services.h"
 #include "game/persistence/saves/user_data_manager.h"
 #include "game/platform/network/internet_reachability.h"
 #include "game/platform/system/authentication_service.h"
@@ -25,11 +24,6 @@ const SessionReset s_amplitudeWrapperReset([] {
   s_initialized = false;
 });
 
-bool IsDeviceAuthenticated() {
-  const Ref<IAuthenticationService> staff = CoreServices::Get<IAuthenticationService>();
-  return staff && staff->IsAuthenticated();
-}
-
 void InitializeSDK() {
   const AmplitudeConfiguration& configuration = *s_configuration;
   if (!configuration.Enabled || std::exchange(s_initialized, true)) return;
@@ -39,7 +33,7 @@ void InitializeSDK() {
   client.SetPrivacy(configuration.TrackingOptions);
   client.ProtectChildren();
   client.TrackSessions(configuration.TrackSessionEvents);
-  client.Start(IsDeviceAuthenticated() ? configuration.InternalDevApiKey : configuration.ApiKey,
+  client.Start(IsStaffDevice() ? configuration.InternalDevApiKey : configuration.ApiKey,
                configuration.UseId ? VantorUserData::Instance().PrivateId() : "");
   client.SetServer(configuration.ServerUrlOverride);
   client.SetLogging(configuration.DebugLogging);

@@ -52,11 +52,6 @@ std::string LanguageID() {
   return localization && localization->GetLocale() ? localization->GetLocale().ID() : "Unknown";
 }
 
-std::string IsStaffDevice() {
-  const auto staff = CoreServices::Get<IAuthenticationService>();
-  return Flag(staff && staff->IsAuthenticated());
-}
-
 template <class F>
 std::function<std::string()> OfDisplay(F tell) {
   return [tell]() -> std::string {
@@ -97,7 +92,7 @@ void LaunchTelemetryAction::Invoke() {
 void LaunchTelemetryAction::SetProperties() {
   using TelemetryServiceManager::SetUserProperty;
   SetUserProperty("DEVICE_LOCATION", &DeviceLocation);
-  SetUserProperty("INTERNAL_DEVICE", &IsStaffDevice);
+  SetUserProperty("INTERNAL_DEVICE", [] { return Flag(IsStaffDevice()); });
   SetUserProperty("IS_MUSIC_ENABLED", [] { return Flag(UserPreferences::MusicEnabled()); });
   SetUserProperty("IS_VOICEOVER_ENABLED", [] { return Flag(UserPreferences::VoiceoversEnabled()); });
   SetUserProperty("LANGUAGE", &LanguageID);
