@@ -81,7 +81,7 @@ class AssetDownloadRequest : public Object, public std::enable_shared_from_this<
   friend class FileFetcher;
 
   std::string _relativePath;
-  std::string _hash;  // that the file must have; "": what the manifest or the server says
+  std::string _hash;        // that the file must have; "": what the manifest or the server says
   RunningRoutine _process;  // which fetches it; none once it has ended
   std::shared_ptr<HttpRequest> _transfer;
   Handle<Texture> _fallbackTexture;

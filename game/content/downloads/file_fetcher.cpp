@@ -221,7 +221,7 @@ Routine FileFetcher::Bring(RequestHandle request, ExpectedFile expected) {
 
 // Until it has ended, or has to.
 Routine FileFetcher::Transfer(RequestHandle request, std::shared_ptr<HttpRequest> transfer,
-                                  std::shared_ptr<AssetDownloadHandler> handler) {
+                              std::shared_ptr<AssetDownloadHandler> handler) {
   request->_failReason = FailReason::CannotConnectToInternet;
   if (!IsReachable()) co_return;
   request->_failReason = FailReason::None;

@@ -1,15 +1,46 @@
-#include "game/interaction/solvers/floor_bound_solver.h"
-
+// FloorBoundSolver: keeps furniture on the floor. Where built-in counters block the way, it stays in front of them, and
+// it glides after the finger.
 #include "animation/camera_rig.h"
 #include "animation/smoothing.h"
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/dragdrop/drag_targets.h"
+#include "game/interaction/solvers/stacking_solver.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
+
+class FloorBoundSolver : public IPlacementSolver, public ICameraBrainUpdater {
+  DESCRIBED;
+
+ public:
+  void Initialize(SceneObject& root, Ref<VisualHandler> visuals) override;
+  bool IsCompatible(const SolverInput& input) override;
+  bool ValidateInteraction(const SolverInput& input) override;
+  void StartPreview() override { _stacking.StartPreview(); }
+  void EndPreview() override { _stacking.EndPreview(); }
+  bool ConfirmInteraction() override;
+  void ClearInformation() override;
+  void SetCameraBrainUpdateMethod() override;
+  PlacingNeeds Needs() const override { return _stacking.Needs(); }
+  std::optional<RestingPlace> FindRest(const PlaceToTry& place) const override { return _stacking.FindRest(place); }
+  std::optional<RestingPlace> FindRest() const override;
+  bool PutDown(const RestingPlace& place) override { return _stacking.PutDown(place); }
+
+ private:
+  Vec3 LetGoAt() const;
+  std::optional<RayHit> FindFloorBeside(const Collider& blocker, const SolverInput& input) const;
+  bool IsBehindWall(Vec3 place, const SolverInput& input) const;
+
+  StackingSolver _stacking;  // its settings are authored with this one's
+  Ref<SceneObject> _root;
+  Ref<DollhouseDragAndDroppable> _droppable;
+  std::optional<Vec3> _currentPosition, _targetPosition;
+  Vec3 _velocity;
+  bool _isBlocked = false;
+};
 
 TYPE(FloorBoundSolver, "Vantor.VIX.InteractionSolvers.FloorBoundSolver") {
   type.Field("InternalStackingSolver", &FloorBoundSolver::_stacking);

@@ -153,8 +153,8 @@ void InteractionHandler::ConfirmInteraction() {
   if (!hasSucceeded && _placementHandler) {
     bool isPlaced = false;
     Guarded(this, [&] {
-      isPlaced =
-          (_place && PutDownAt(OwnObject(), *_place)) || _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
+      isPlaced = (_place && PutDownAt(OwnObject(), *_place)) ||
+                 _placementHandler->FindPlacement(OwnObject(), _placementSolvers);
     });
     if (held) held->HasNoPlace = !isPlaced;
   }

@@ -1,5 +1,6 @@
 #pragma once
-// Toys make way for dolls, furniture and doors: what lies where one of them comes hops aside. Tables, dolls and what another doll holds stay.
+// Toys make way for dolls, furniture and doors: what lies where one of them comes hops aside. Tables, dolls and what
+// another doll holds stay.
 #include <optional>
 #include <vector>
 

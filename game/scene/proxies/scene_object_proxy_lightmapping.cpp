@@ -1,12 +1,31 @@
-#include "game/scene/proxies/scene_object_proxy_lightmapping.h"
-
+// SceneObjectProxyLightmapping: baked light for the content of a placeholder, each time it is loaded.
+//
+//   "SceneObjectProxyLightmapping": { "Proxy": "CompositeObjectProxy",
+//                                     "LightmapDatas": [{ "RendererName": "Shelf", "TextureName": "kitchen_light",
+//                                                         "ScaleOffset": [0.5, 0.5, 0, 0] }] }
 #include <algorithm>
 
 #include "data/text.h"
+#include "game/scene/proxies/object_proxy.h"
+#include "game/serialization/records/proxies.h"
 #include "object/type.h"
 #include "render/light.h"
 #include "render/renderer.h"
 #include "render/texture.h"
+
+class SceneObjectProxyLightmapping : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnWake() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnProxyLoaded();
+
+  Ref<ObjectProxy> _proxy;
+  std::vector<ObjectProxyLightmapData> _lightmapDatas;
+};
 
 TYPE(SceneObjectProxyLightmapping, "Vantor.Proxies.SceneObjects.SceneObjectProxyLightmapping") {
   type.Base<Component>();

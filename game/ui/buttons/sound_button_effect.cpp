@@ -1,7 +1,26 @@
-#include "game/ui/buttons/sound_button_effect.h"
-
+#include "audio/audio_clip.h"
 #include "game/audio_video/manager/audio_manager.h"
+#include "game/ui/buttons/vui_button_effect.h"
 #include "object/type.h"
+
+// Plays a sound when the finger comes down, and one when it lets go.
+class SoundButtonEffect : public VUIButtonEffect {
+  DESCRIBED;
+
+ public:
+  const Handle<AudioClip>& PressedSoundEffect() const { return _pressedSoundEffect; }
+  const Handle<AudioClip>& ReleasedSoundEffect() const { return _releasedSoundEffect; }
+  void SetPressedSoundEffect(Handle<AudioClip> clip) { _pressedSoundEffect = std::move(clip); }
+  void SetReleasedSoundEffect(Handle<AudioClip> clip) { _releasedSoundEffect = std::move(clip); }
+
+ protected:
+  void OnButtonPressed(IVUIButton& button) override { PlaySoundEffect(_pressedSoundEffect); }
+  void OnButtonReleased(IVUIButton& button) override { PlaySoundEffect(_releasedSoundEffect); }
+
+ private:
+  static void PlaySoundEffect(const Handle<AudioClip>& clip);
+  Handle<AudioClip> _pressedSoundEffect, _releasedSoundEffect;
+};
 
 TYPE(SoundButtonEffect, "Vantor.VUI.SoundButtonEffect") {
   type.Base<VUIButtonEffect>();

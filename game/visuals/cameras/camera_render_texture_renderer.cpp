@@ -1,7 +1,20 @@
-#include "game/visuals/cameras/camera_render_texture_renderer.h"
-
+// CameraRenderTextureRenderer: the camera beside it shows a texture in place of what it sees.
 #include "object/type.h"
+#include "render/camera.h"
 #include "render/command_list.h"
+
+class CameraRenderTextureRenderer : public Component, public IImageEffect {
+  DESCRIBED;
+
+ public:
+  void SetRenderTexture(Handle<RenderTexture> texture) { _renderTexture = std::move(texture); }
+
+  bool ChangesPicture() const override { return bool(_renderTexture); }
+  void Apply(RenderTexture& source, const DrawTarget& destination) override;
+
+ private:
+  Handle<RenderTexture> _renderTexture;
+};
 
 TYPE(CameraRenderTextureRenderer, "Vantor.Cameras.Effects.CameraRenderTextureRenderer") {
   type.Base<Component>();
