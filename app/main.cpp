@@ -138,10 +138,9 @@ int Play(const Options& options) {
   UseHost(options, life);
   KeptPicture::CheckedEvery = std::atoi(Host::Current().Settings.Get("checked_pictures", "0").c_str());
   // Now and then two frames in a row, as they follow in play.
+  const auto drawSome = [] { Screen::IsDrawn = Time::Frame() % 47 < 2; };
   if (KeptPicture::CheckedEvery > 0 && options.IsHeadless)
-    FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(KeptPicture), [] {
-                                                                      Screen::IsDrawn = Time::Frame() % 47 < 2;
-                                                                    }});
+    FrameLoop::Find(typeid(Phases::EndOfFrame))->Entries.push_back({typeid(KeptPicture), drawSome});
   Stats stats(options.StatsFile);
   if (!options.Scripts.empty()) return PlayScripts(options, life.FirstLine, stats);
   InitializationSceneLoader::OpenFirstScene();

@@ -204,14 +204,12 @@ void CarouselItemHandler::TakeBack(SceneObject& thing, Ref<SceneObject> tile) {
     Tweens::Move(thing, *home, Flight).With(Ease::InQuad);
     Tweens::PunchRotation(tile, {0, 0, 14}, 0.6f, 4, 1).After(Flight);
   }
-  Tweens::Scale(thing, Vec3(Tiny), Flight).With(Ease::InQuad).Then({this, [whole = Ref(thing)] {
-                                                                      const auto service =
-                                                                          CoreServices::Get<IDestructionService>();
-                                                                      if (!service || !whole) return;
-                                                                      whole->SetLocalScale(
-                                                                          Vec3(1));  // a doll is kept as it is
-                                                                      if (HasTag(*whole, CharacterTags::Character))
-                                                                        return service->HandleDestruction(*whole, true);
-                                                                      service->HandleStackDestruction(*whole);
-                                                                    }});
+  const auto onHome = [whole = Ref(thing)] {
+    const auto service = CoreServices::Get<IDestructionService>();
+    if (!service || !whole) return;
+    whole->SetLocalScale(Vec3(1));  // a doll is kept as it is
+    if (HasTag(*whole, CharacterTags::Character)) return service->HandleDestruction(*whole, true);
+    service->HandleStackDestruction(*whole);
+  };
+  Tweens::Scale(thing, Vec3(Tiny), Flight).With(Ease::InQuad).Then({this, onHome});
 }
