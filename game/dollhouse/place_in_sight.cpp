@@ -49,10 +49,10 @@ Bounds BoxOf(const SceneObject& thing) {
   return box;
 }
 
-std::vector<Vec3> Face(const Bounds& doll) {
+std::vector<Vec3> PartsOf(const Bounds& face) {
   std::vector<Vec3> points;
-  for (const float x : {-0.5f, 0.0f, 0.5f})
-    for (const float y : {0.2f, 0.7f}) points.push_back(doll.Center + doll.Extents * Vec3(x, y, 0));
+  for (const float x : {-0.7f, 0.0f, 0.7f})
+    for (const float y : {-0.4f, 1.0f}) points.push_back(face.Center + face.Extents * Vec3(x, y, 0));
   return points;
 }
 std::vector<Vec3> Sides(const Bounds& toy) {
@@ -138,7 +138,8 @@ void Newcomer::LookAround() {
     if (&other == &_thing || side < 0 || side > 1) continue;
     if (isFurniture) _furniture.push_back(BoundsOf(other.GetAllBelow<Collider>()));
     if (!isDoll && (_isDoll || isFurniture)) continue;
-    std::vector<Vec3> seen = isDoll ? Face(BoxOf(other)) : Sides(BoundsOf(other.GetComponents<Collider>()));
+    std::vector<Vec3> seen =
+        isDoll ? PartsOf(FaceOf(other, BoxOf(other))) : Sides(BoundsOf(other.GetComponents<Collider>()));
     std::erase_if(seen, [&](Vec3 part) { return StandsBefore(part, other); });
     if (!seen.empty()) _neighbours.push_back({isDoll, side, std::move(seen)});
   }
@@ -168,7 +169,7 @@ int Newcomer::OwnLoss(const Bounds& there) const {
   if (!_eye) return 0;
   const auto isHidden = [&](Vec3 part) { return bool(StandsBefore(part, _thing)); };
   if (_isDoll) {
-    const std::vector<Vec3> face = Face(there);
+    const std::vector<Vec3> face = PartsOf(FaceOfUpright(there));
     return LossOfFace(face.size() - size_t(std::ranges::count_if(face, isHidden)));
   }
   int hidden = 0;

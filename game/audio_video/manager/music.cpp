@@ -16,7 +16,7 @@ void Empty(AudioSource& source) {
   source.SetClip(nullptr);
 }
 
-void Filter(AudioSource& source, float cutoffFrequency, float lowpassResonanceQ) {
+void SetFilter(AudioSource& source, float cutoffFrequency, float lowpassResonanceQ) {
   const Ref<LowPassFilter> filter = source.GetComponent<LowPassFilter>();
   filter->Cutoff = std::clamp(cutoffFrequency, 0.0f, 22000.0f);
   filter->Resonance = std::clamp(lowpassResonanceQ, 1.0f, 10.0f);
@@ -122,7 +122,7 @@ void AudioManager::FadeMusicVolume(float initialVolume, float fadeVolume) {
 }
 
 void AudioManager::EnableMusicLowPassFilter(float cutoffFrequency, float lowpassResonanceQ) {
-  for (const Ref<AudioSource>& source : _music) Filter(*source, cutoffFrequency, lowpassResonanceQ);
+  for (const Ref<AudioSource>& source : _music) SetFilter(*source, cutoffFrequency, lowpassResonanceQ);
 }
 
 void AudioManager::DisableMusicLowPassFilter() {
@@ -225,7 +225,7 @@ void AudioManager::SetUIMusicVolume(float volume) {
 }
 
 void AudioManager::EnableUIMusicLowPassFilter(float cutoffFrequency, float lowpassResonanceQ) {
-  Filter(*_uiMusic, cutoffFrequency, lowpassResonanceQ);
+  SetFilter(*_uiMusic, cutoffFrequency, lowpassResonanceQ);
 }
 
 void AudioManager::DisableUIMusicLowPassFilter() { _uiMusic->GetComponent<LowPassFilter>()->SetEnabled(false); }

@@ -8,11 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
-#include "game/core/services/zezozeda.h"
-#include "game/interaction/containers/drawers.h"
-#include "game/interaction/dragdrop/ceiling.h"
 #include "game/interaction/dragdrop/drag_targets.h"
-#include "game/interaction/dragdrop/sight.h"
 #include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/raycast_helper.h"
@@ -34,12 +30,6 @@
 #include "render/screen.h"
 #include "scene/scenes.h"
 
-TYPE(DragPositionType, "Vantor.VIX.DragAndDrop.DragPositionType") {
-  type.Member("Default", DragPositionType::Default);
-  type.Member("FromPointerHit", DragPositionType::FromPointerHit);
-  type.Member("RelativeHeight", DragPositionType::RelativeHeight);
-  type.Member("DefaultOffset", DragPositionType::DefaultOffset);
-}
 TYPE(DragControls, "Vantor.VIX.DragAndDrop.DragControls") {
   type.Base<Asset>();
   type.Field("DragHeight", &DragControls::DragHeight);
@@ -66,7 +56,7 @@ TYPE(DollhouseDragAndDroppable, "Vantor.VIX.DragAndDrop.DollhouseDragAndDroppabl
 }
 
 namespace {
-constexpr LayerMask Lifted = HouseLayers::Things | HouseLayers::Surfaces;  // no finger meets them while they are held
+constexpr LayerMask Taken = HouseLayers::Things | HouseLayers::Surfaces;  // no finger meets them while they are held
 constexpr float CatchingUp = 0.06f;  // seconds in which most of the way is made up that might have been a tap
 
 struct Lift {
@@ -75,64 +65,6 @@ struct Lift {
 std::unordered_map<int32_t, Lift> s_lifts;  // by the object's ID
 const SessionReset s_liftsReset([] { s_lifts.clear(); });
 
-// Where a ray through that point of the camera's lower or upper edge ends.
-RayHit LookThrough(const Camera& camera, float height, QueryFilter filter) {
-  const Rect view = camera.PixelRect();
-  return Physics::Raycast(camera.ScreenRay({view.X + view.Width / 2, view.Y + view.Height * height}), filter);
-}
-
-// A shut door, and the board behind it.
-bool IsShutIn(const Collider& board, Vec3 before, Vec3 above) {
-  const RayHit door = Physics::Linecast(before, above, {HouseLayers::Things, Triggers::Skip});
-  return door && &door.Hit->OwnObject() != &board.OwnObject() && door.Hit->OwnObject().IsBelow(board.OwnObject()) &&
-         door.Hit->GetAbove<DragAndDroppable>() == board.GetAbove<DragAndDroppable>();
-}
-
-// The front of a shelf's board is a few pixels high, and a cloth hangs from a table: whoever points there means the
-// top.
-RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
-  const Bounds board = hit.Hit->WorldBounds();
-  const float top = board.Max().y, edge = std::clamp(0.3f * board.Size().y, 0.08f, 0.13f);
-  if (hit.Normal.y > 0.5f || top - hit.Point.y > edge) return hit;
-  const Vec3 reach = glm::min(held.WorldBounds().Extents, hit.Hit->WorldBounds().Extents);
-  RayHit onTop = hit;
-  onTop.Point = hit.Point - hit.Normal * Vec3(reach.x, 0, reach.z);
-  onTop.Point.y = top;
-  onTop.Normal = {0, 1, 0};
-  const Vec3 above = onTop.Point + Vec3(0, 2 * Physics::ContactOffset, 0);
-  const bool isSurface =
-      bool(Physics::Raycast({above, {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 3 * Physics::ContactOffset));
-  constexpr float Way = 0.1f, Height = 0.03f;
-  const Vec3 front(hit.Point.x + Way * hit.Normal.x, top + Height, hit.Point.z + Way * hit.Normal.z);
-  return isSurface && !IsShutIn(*hit.Hit, front, onTop.Point + Vec3(0, Height, 0)) ? onTop : hit;
-}
-
-bool IsOverTable(Vec3 foot) {
-  const RayHit below =
-      Physics::Raycast({foot + Vec3(0, 2 * Physics::ContactOffset, 0), {0, -1, 0}}, {.Layers = HouseLayers::Ground});
-  return below && below.Hit->OwnObject().Layer() == HouseLayers::Surfaces;
-}
-
-// What is held by its spout comes no farther than to the wall.
-Vec3 UpToTheWall(Vec3 from, Vec3 way, const Collider& held) {
-  constexpr float Slack = 0.002f;
-  const Bounds own = held.WorldBounds();
-  const Box there{own.Center + from - held.OwnObject().Position(), glm::max(own.Extents - Slack, Vec3()), {}};
-  const float length = glm::length(way);
-  const RayHit wall = Physics::BoxCast(there, way, {HouseLayers::Walls, Triggers::Skip}, length);
-  return wall ? way * (wall.Distance / length) : way;
-}
-
-// A microphone pushes no doll off its stage.
-Vec3 OverWhatStandsThere(Vec3 foot, const Collider& held) {
-  std::array<Ref<Collider>, 32> buffer;
-  const Vec3 half = held.WorldBounds().Extents;
-  const Box standing{foot + Vec3(0, half.y + Physics::ContactOffset, 0), half, {}};
-  for (const Ref<Collider>& met :
-       Physics::OverlapBox(standing, buffer, {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip}))
-    if (met->AttachedBody() != held.AttachedBody()) foot.y = std::max(foot.y, met->WorldBounds().Max().y);
-  return foot;
-}
 }  // namespace
 
 void DollhouseDragAndDroppable::Author(Authoring& authoring) {
@@ -267,7 +199,7 @@ void DollhouseDragAndDroppable::OnDragStarted(const PointerPtr& event) {
   _positionBeforeDrag = OwnObject().Position();
   if (!_isOverItsPlace) Grasp(*event);
   LiftLayers();
-  OwnObject().SetPosition(ApplyDragHeight(_positionBeforeDrag));
+  OwnObject().SetPosition(Lifted(_positionBeforeDrag, _collider, CurrentHold()));
   Announce(DragAndDropStatus::DragStart);
   // Until now it hung above the house, where rooms put to sleep what is far away. The next step of physics may be
   // frames from here.
@@ -294,7 +226,7 @@ void DollhouseDragAndDroppable::TakeAway(const PointerEvent& event) {
   TakenAway(this);
   _positionBeforeDrag = OwnObject().Position();
   Grasp(event);
-  OwnObject().SetPosition(ApplyDragHeight(_positionBeforeDrag));
+  OwnObject().SetPosition(Lifted(_positionBeforeDrag, _collider, CurrentHold()));
 }
 
 void DollhouseDragAndDroppable::ReturnToItsPlace() {
@@ -317,76 +249,27 @@ Vec3 DollhouseDragAndDroppable::FindPressHitDelta(const PointerEvent& event) con
   return {0, -extents.y, 0};
 }
 
-// Less below a board: what is held in a cupboard stays under the shelf that the finger points below.
-Vec3 DollhouseDragAndDroppable::ApplyDragHeight(Vec3 position) const {
-  float height = _dragControls->DragHeight;
-  if (_collider) {
-    constexpr float Slack = 0.002f;
-    const Vec3 half = _collider->WorldBounds().Extents;
-    const Box standing{position + Vec3(0, half.y + Slack, 0), half - Slack, {}};
-    const RayHit above = Physics::BoxCast(standing, {0, 1, 0}, {_surfaceLayerMask, Triggers::Skip}, height);
-    if (above) height = above.Distance;
-  }
-  return position + Vec3(0, height + Physics::ContactOffset, 0);
+Hold DollhouseDragAndDroppable::CurrentHold() const {
+  return {.By = _dragPosition,
+          .Offset = _defaultDragOffset,
+          .Height = _dragControls->DragHeight,
+          .Solid = _surfaceLayerMask,
+          .Grip = _pressHitDelta,
+          .TakenFrom = _positionBeforeDrag,
+          .Behind = _behind};
 }
 
-// Where that is lower than what stands there, before it.
-Vec3 DollhouseDragAndDroppable::UnderRoof(Vec3 position) const {
-  Bounds box = _collider->WorldBounds();
-  const Vec3 middle = box.Center - OwnObject().Position();
-  box.Center = position + middle;
-  const float highest = std::max(Ceiling::Above(box) - middle.y - box.Extents.y, Physics::ContactOffset);
-  if (position.y <= highest) return position;
-  position.y = highest;
-  std::array<Ref<Collider>, 16> buffer;
-  for (const Ref<Collider>& met : Physics::OverlapBox({position + middle, box.Extents, {}}, buffer,
-                                                      {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip}))
-    position.z = std::min(position.z, met->WorldBounds().Min().z - box.Extents.z - middle.z);
-  return position;
-}
-
-// Whoever carries a cup to a plate points at the plate, not at where the cup's foot is in the picture. What is lifted
-// but hardly moved keeps its place below the finger.
-Vec3 DollhouseDragAndDroppable::Grip(const PointerEvent& event) const {
-  constexpr float WayToLoosen = 0.06f;  // of the picture's height
-  const float way = glm::distance(event.Position, event.PressPosition) / float(Screen::Size().y);
-  const float length = glm::length(_pressHitDelta);
-  const float loosened = std::min(length, _dragControls->DragHeight) * std::min(way / WayToLoosen, 1.0f);
-  return length > 0 ? _pressHitDelta * (1 - loosened / length) : Vec3();
-}
-
-// A thing that was taken by its ear hangs below the finger: the finger then points at what lies under its foot. The
-// pointer moves by as much as the pivot lies away, on a plane that goes through where it was taken.
-static Vec2 FootBelow(const Camera& camera, Vec2 position, Vec3 grip, const SceneObject& held) {
-  Ray ray = camera.ScreenRay(position);
-  if (ray.Direction.y == 0) ray.Direction.y = -0.001f;
-  float height;
-  if (ray.Direction.y < 0) {
-    height = LookThrough(camera, 0, {.Layers = HouseLayers::Terrain}).Point.y - grip.y;
-  } else {
-    const RayHit wall = LookThrough(camera, 1, {.Layers = HouseLayers::Walls});
-    if (!wall) {
-      Zezozeda::LogError("Raycast Dollhouse Drag Drop",
-                         "Could not raycast Wall from top of viewport. Verify wall setup.", held);
-      return position;
-    }
-    height = wall.Point.y;
-  }
-  Vec3 point = ray.At((height - ray.Origin.y) / ray.Direction.y);
-  if (const RayHit wall = Physics::Linecast(ray.Origin, point, {.Layers = HouseLayers::Walls})) point = wall.Point;
-  const Vec3 shifted = camera.WorldToScreen(point + grip);
-  return {shifted.x, std::max(shifted.y, 0.0f)};
-}
-
-// Back where it was taken, a doll hangs over its place again.
-Vec2 DollhouseDragAndDroppable::Shifted(const Camera& camera, const PointerEvent& event) const {
-  constexpr float Near = 0.06f;  // of the picture's height
-  const Vec2 shifted = FootBelow(camera, event.Position, Grip(event), OwnObject());
-  const float way = glm::distance(event.Position, event.PressPosition) / float(Screen::Size().y);
-  const bool wasTaken = event.Pressed && event.Pressed->IsBelow(OwnObject());
-  if (!wasTaken || way >= Near || !HasTag(OwnObject(), CharacterTags::Character)) return shifted;
-  const Vec2 place = camera.WorldToScreen(_positionBeforeDrag);
-  return shifted + (1 - way / Near) * (place - FootBelow(camera, event.PressPosition, _pressHitDelta, OwnObject()));
+// False: the finger points at nothing.
+bool DollhouseDragAndDroppable::PointAt(const PointerEvent& event, const Camera& camera) {
+  const HeldThing held{.Rigidbody = _rigidbody,
+                       .Shape = _collider,
+                       .Layers = _placementLayerMask,
+                       .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip};
+  const std::optional<HeldPlace> place = FindHeldPlace(event, camera, held, CurrentHold(), _hits);
+  if (!place) return false;
+  _hit = place->Pointed;
+  _frameDragData = {place->Position, place->Position - _hit.Point};
+  return true;
 }
 
 void DollhouseDragAndDroppable::OnPhysicsStep() {
@@ -401,32 +284,6 @@ void DollhouseDragAndDroppable::OnPhysicsStep() {
   }
   if (PointAt(*event, *camera)) _rigidbody->MoveTo(_frameDragData.TargetPosition);
   _behind *= std::exp(-Physics::StepLength / CatchingUp);
-}
-
-// Finds what it is held over, and where. False: the finger points at nothing.
-bool DollhouseDragAndDroppable::PointAt(const PointerEvent& event, const Camera& camera) {
-  const bool isShifted =
-      _dragPosition == DragPositionType::FromPointerHit || _dragPosition == DragPositionType::RelativeHeight;
-  const Vec2 pointed = (isShifted ? Shifted(camera, event) : event.Position) - _behind;
-  RayHit hit = GetTargetHit(camera, pointed,
-                            {.Rigidbody = _rigidbody,
-                             .Shape = _collider,
-                             .Layers = _placementLayerMask,
-                             .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
-                            _hits);
-  if (!hit) return false;
-  const Ray finger = camera.ScreenRay(pointed);
-  _hit = hit = IntoDrawer(finger, OntoTheBoard(hit, *_collider), *_collider);
-  const Vec3 foot = OverTheTable(finger, hit, StandingBefore(hit, *_collider), *_collider);
-  Vec3 free = foot + ComputePenetration(foot, *_collider, _surfaceLayerMask);
-  if (HasTag(OwnObject(), CharacterTags::Character) && IsOverTable(foot) && !IsOverTable(free))
-    free = OverWhatStandsThere(foot, *_collider);
-  if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
-  Vec3 target = ApplyDragHeight(free);
-  if (_dragPosition == DragPositionType::DefaultOffset) target += UpToTheWall(target, _defaultDragOffset, *_collider);
-  target = BeforeWhatHangs(UnderRoof(target), *_collider);
-  _frameDragData = {target, target - hit.Point};
-  return true;
 }
 
 void DollhouseDragAndDroppable::OnUpdate() {
@@ -451,7 +308,7 @@ void DollhouseDragAndDroppable::LiftLayers() {
     const auto known = s_lifts.find(object.InstanceId());
     if (known != s_lifts.end()) {
       ++known->second.Holders;
-    } else if (Lifted.Has(object.Layer())) {
+    } else if (Taken.Has(object.Layer())) {
       s_lifts[object.InstanceId()] = {object.Layer(), 1};
       object.SetLayer(HouseLayers::IgnoredByRays);
     } else {
@@ -551,7 +408,8 @@ bool DollhouseDragAndDroppable::RestsHere() const {
   constexpr float Here = 0.06f;  // metres
   const Vec3 place = OwnObject().Position();
   const auto handler = GetComponent<InteractionHandler>();
-  const auto below = handler ? handler->FindRestBelow(ApplyDragHeight(place), Occasion::Returns) : std::nullopt;
+  const auto below =
+      handler ? handler->FindRestBelow(Lifted(place, _collider, CurrentHold()), Occasion::Returns) : std::nullopt;
   return below ? glm::distance(below->Position, place) < Here : _collider && ::CanStay(*_collider, place, false);
 }
 

@@ -19,6 +19,7 @@
 #include "game/core/house_layers.h"
 #include "game/core/time/timer.h"
 #include "game/interaction/dragdrop/drag_and_droppable.h"
+#include "game/interaction/dragdrop/held_place.h"
 #include "game/interaction/solvers/solver.h"
 #include "input/roles.h"
 
@@ -48,14 +49,6 @@ struct DragControls : Asset {
 struct DragData {
   Vec3 TargetPosition;
   Vec3 DragOffset;  // from what the finger points at
-};
-
-// By which point of it the finger holds a thing.
-enum class DragPositionType {
-  Default,         // its pivot
-  FromPointerHit,  // where it was taken
-  RelativeHeight,  // that share of its height
-  DefaultOffset    // its pivot, moved by an offset
 };
 
 class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
@@ -121,10 +114,7 @@ class DollhouseDragAndDroppable : public DragAndDroppable, public ICancel {
   bool PointAt(const PointerEvent& event, const Camera& camera);
   void CatchUp(const PointerPtr& event);
   Vec3 FindPressHitDelta(const PointerEvent& event) const;
-  Vec3 Grip(const PointerEvent& event) const;
-  Vec2 Shifted(const Camera& camera, const PointerEvent& event) const;
-  Vec3 ApplyDragHeight(Vec3 position) const;
-  Vec3 UnderRoof(Vec3 position) const;
+  Hold CurrentHold() const;
   void LiftLayers();
   void RestoreLayers();
 

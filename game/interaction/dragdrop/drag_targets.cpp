@@ -61,39 +61,3 @@ Vec3 StandingBefore(const RayHit& place, const Collider& shape) {
   const Vec3 reach = shape.WorldBounds().Extents + Physics::ContactOffset;
   return place.Point + place.Normal * Vec3(reach.x, 0, reach.z);
 }
-
-namespace {
-// Back to the side of where it was to stand, also if the wall's front edge is nearer: behind that lies the next room.
-Vec3 OutOfWall(const Bounds& thing, Vec3 place, const Bounds& wall) {
-  const int across = wall.Extents.x < wall.Extents.z ? 0 : 2;
-  const float side = place[across] < wall.Center[across] ? -1 : 1;
-  Vec3 move;
-  move[across] = wall.Center[across] + side * (thing.Extents[across] + wall.Extents[across]) - thing.Center[across];
-  return move;
-}
-}  // namespace
-
-// A cupboard beside a wall pushes nothing through that: what finds no room between them is held before the cupboard.
-Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {
-  constexpr float Touching = 1e-4f;  // the table on which it stands is not in its way
-  const Bounds own = shape.WorldBounds();
-  const Vec3 middle = position + own.Center - shape.OwnObject().Position();
-  std::array<Ref<Collider>, 64> buffer;
-  const auto around = Physics::OverlapSphere({position, glm::length(own.Extents) * 2}, buffer,
-                                             {.Layers = layers, .OnTriggers = Triggers::Skip});
-  Vec3 total;
-  const auto leave = [&](LayerMask met, const auto& findWay) {
-    for (const Ref<Collider>& other : around) {
-      if (other->AttachedBody() == shape.AttachedBody() || !met.Has(other->OwnObject().Layer())) continue;
-      const auto move = Separation(shape, position + total, shape.OwnObject().Rotation(), *other);
-      if (move && move->Distance > Touching) total += findWay(other->WorldBounds(), move->Direction * move->Distance);
-    }
-  };
-  const auto there = [&] { return Bounds{middle + total, own.Extents}; };
-  leave(HouseLayers::Terrain | HouseLayers::Things, [](const Bounds&, Vec3 least) { return least; });
-  const Vec3 besideThings = total;
-  leave(HouseLayers::Walls, [&](const Bounds& wall, Vec3) { return OutOfWall(there(), position, wall); });
-  if (total != besideThings)
-    leave(HouseLayers::Things, [&](const Bounds& thing, Vec3) { return Vec3(0, 0, thing.Min().z - there().Max().z); });
-  return total;
-}

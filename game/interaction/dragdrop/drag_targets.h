@@ -32,9 +32,6 @@ RayHit GetTargetHit(const Camera& camera, Vec2 pointed, const HeldThing& held, s
 // would be pushed out behind it.
 Vec3 StandingBefore(const RayHit& place, const Collider& shape);
 
-// How far a thing put at `position` has to move to stand in none of those layers.
-Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers);
-
 // On things that others may be held behind, as if these were not there.
 class IRaycastBypass {
  public:

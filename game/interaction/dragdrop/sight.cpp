@@ -20,34 +20,6 @@
 #include "render/screen.h"
 
 namespace {
-const Vec3 Downwards(0, -1, 0);
-
-Ref<Collider> TopOf(Vec3 place, float above, float below) {
-  return Physics::Raycast({place + Vec3(0, above, 0), Downwards}, {.Layers = HouseLayers::Surfaces}, above + below).Hit;
-}
-
-// A curtain before the room, which fingers meet and held things pass.
-bool IsHanging(const Collider& trigger) {
-  return trigger.GetComponent<PointerTrigger>() && !trigger.GetAbove<DollhouseDragAndDroppable>();
-}
-
-// The top on which it stands, if that is a small thing.
-Ref<Collider> TableUnder(Ref<DollhouseDragAndDroppable> thing) {
-  constexpr float Slack = 0.004f, Reach = 0.02f;
-  if (!thing || !thing->Shape() || HasTag(thing->OwnObject(), PropTags::FloorBound)) return {};
-  const Bounds bounds = thing->Shape()->WorldBounds();
-  return TopOf({bounds.Center.x, bounds.Min().y, bounds.Center.z}, Slack, Reach);
-}
-
-// The top of what hides a thing that falls down there.
-Ref<Collider> TableBefore(Vec3 foot, const Collider& shape) {
-  constexpr float Above = 0.02f;
-  const RayHit below = Physics::Raycast({foot + Vec3(0, Above, 0), Downwards}, {.Layers = HouseLayers::Ground});
-  const Ref<Collider> hiding = below ? HiddenBehind(shape, below, HouseLayers::Things) : nullptr;
-  if (!hiding) return {};
-  const Bounds bounds = hiding->WorldBounds();
-  return TopOf({std::clamp(foot.x, bounds.Min().x, bounds.Max().x), bounds.Max().y, bounds.Center.z}, Above, Above);
-}
 
 // The nearest to that point of all that stands between it and the eye.
 template <class Hides>
@@ -90,6 +62,10 @@ Ref<Collider> OutOfReachBehind(const Collider& shape, Vec3 place, LayerMask laye
   return scenery;
 }
 }  // namespace
+
+bool IsHanging(const Collider& trigger) {
+  return trigger.GetComponent<PointerTrigger>() && !trigger.GetAbove<DollhouseDragAndDroppable>();
+}
 
 Ref<Collider> StandsBefore(Vec3 point, const SceneObject& thing, LayerMask layers,
                            const DollhouseDragAndDroppable* carrier) {
@@ -151,24 +127,6 @@ bool Sight::IsCovered(Vec3 place) const {
   return !hits.empty();
 }
 
-Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape) {
-  if (pointed.Normal.y > 0.5f || finger.Direction.z <= 0) return foot;
-  if (HasTag(shape.OwnObject(), PropTags::FloorBound)) return foot;
-  const auto thing = pointed.Hit->GetAbove<DollhouseDragAndDroppable>();
-  if (thing && HasTag(thing->OwnObject(), CharacterTags::Character)) return foot;  // it is held out to a doll
-  Ref<Collider> table = TableUnder(thing);
-  const float least = table ? pointed.Hit->WorldBounds().Max().y : 0;
-  if (!table) table = TableBefore(foot, shape);
-  if (!table) return foot;
-  const Bounds top = table->WorldBounds();
-  const Vec3 room = glm::max(top.Extents - shape.WorldBounds().Extents, Vec3());
-  const float depth = std::clamp(foot.z, top.Center.z - room.z, top.Center.z + room.z);
-  if (least > 0 && depth == foot.z) return foot;
-  const Vec3 place = finger.At((depth - finger.Origin.z) / finger.Direction.z);
-  return {std::clamp(place.x, top.Center.x - room.x, top.Center.x + room.x), std::max({place.y, top.Max().y, least}),
-          depth};
-}
-
 bool Crosses(const Bounds& box, Vec3 from, Vec3 to) {
   const Vec3 way = to - from, low = (box.Min() - from) / way, high = (box.Max() - from) / way;
   const Vec3 in = glm::min(low, high), out = glm::max(low, high);
@@ -184,12 +142,6 @@ bool Covers(const Bounds& front, const Bounds& behind) {
       hidden += Crosses(front, camera->OwnObject().Position(), behind.Center + behind.Extents * Vec3(side, height, 0));
   return hidden > 2;
 }
-
-namespace {
-struct Doll {
-  Doll(const Bounds& body, const Bounds& face) : Body(body), Face(face) {}
-  Bounds Body, Face;
-};
 
 Bounds FaceOfUpright(const Bounds& body) {
   return {body.Center + Vec3(0, body.Extents.y * 0.35f, 0), body.Extents * Vec3(0.7f, 0.35f, 1)};
@@ -211,6 +163,12 @@ Bounds FaceOf(SceneObject& doll, const Bounds& body) {
   face.Extents[along] = std::abs(crown - end) / 2;
   return face;
 }
+
+namespace {
+struct Doll {
+  Doll(const Bounds& body, const Bounds& face) : Body(body), Face(face) {}
+  Bounds Body, Face;
+};
 
 std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
   std::array<Ref<Collider>, 64> buffer;
@@ -261,37 +219,4 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
     if (!isFurniture && Hides(there, doll.Face, eye)) return true;
     return isDoll ? Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye) : IsBehind(doll.Body, there, eye);
   });
-}
-
-Vec3 BeforeWhatHangs(Vec3 held, const Collider& shape) {
-  constexpr float Lowest = 1.4f, Highest = 2.6f, Widest = 0.6f, Gap = 0.02f;  // metres
-  constexpr float Short = 0.5f, Folds = 0.1f;  // of a curtain: what is shorter is a garland, and one looks through it
-  const Ref<Camera> camera = Camera::Main();
-  const Bounds own = shape.WorldBounds();
-  const Vec3 middle = own.Center - shape.OwnObject().Position();
-  const Bounds there{held + middle, own.Extents};
-  if (!camera || there.Min().z <= 0) return held;
-  const Vec3 eye = camera->OwnObject().Position();
-  const Bounds face = HasTag(shape.OwnObject(), CharacterTags::Character) ? FaceOfUpright(there) : there;
-  const auto hides = [&](const Bounds& hanging, std::initializer_list<float> sides) {
-    for (const float side : sides)
-      for (const float height : {-0.8f, 0.0f, 0.8f})
-        if (Crosses(hanging, eye, face.Center + face.Extents * Vec3(side, height, -1))) return true;
-    return false;
-  };
-  float depth = held.z;
-  std::array<Ref<Collider>, 32> buffer;
-  const bool isHigh = there.Max().y >= Lowest;  // what is held lower only curtains hide
-  const float back = there.Max().z;
-  const Box way{{there.Center.x, (Lowest + Highest) / 2, back / 2}, {Widest, (Highest - Lowest) / 2, back / 2}, {}};
-  for (const Ref<Collider>& met : Physics::OverlapBox(way, buffer, {HouseLayers::Things, Triggers::Find})) {
-    if (met->GetAbove<DollhouseDragAndDroppable>() || (met->IsTrigger() && !IsHanging(*met))) continue;
-    Bounds hanging = met->WorldBounds();
-    const bool isCurtain = met->IsTrigger() && hanging.Size().y > Short && !met->GetAbove<CompositeObject>();
-    const bool isLamp = isHigh && hanging.Min().y > Lowest && hanging.Size().x < Widest;
-    if (isCurtain) hanging.Include(hanging.Center - Vec3(0, 0, hanging.Extents.z + Folds));
-    if ((isCurtain && hides(hanging, {0})) || (isLamp && hides(hanging, {-0.8f, 0, 0.8f})))
-      depth = std::min(depth, hanging.Min().z - own.Extents.z - middle.z - Gap);
-  }
-  return depth < held.z ? eye + (held - eye) * ((depth - eye.z) / (held.z - eye.z)) : held;
 }

@@ -1,6 +1,5 @@
 #pragma once
-// What a child cannot see, it has lost: nothing is put down behind something else, and whatever is held over a table
-// comes down on it.
+// What a child cannot see, it has lost: nothing is put down behind something else.
 #include <vector>
 
 #include "game/core/house_layers.h"
@@ -15,6 +14,9 @@ class DollhouseDragAndDroppable;
 // nor what carries it. Each kind of thing only has points of its own.
 Ref<Collider> StandsBefore(Vec3 point, const SceneObject& thing, LayerMask layers = HouseLayers::Things,
                            const DollhouseDragAndDroppable* carrier = nullptr);
+
+// A curtain before the room, which fingers meet and held things pass.
+bool IsHanging(const Collider& trigger);
 
 // What hides a thing of that shape from the camera if it stood there; empty: enough of it is seen, which may be a
 // corner that a finger can take. What it would stand on or in hides nothing.
@@ -36,13 +38,9 @@ class Sight {
 bool Crosses(const Bounds& box, Vec3 from, Vec3 to);     // does that line?
 bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from the eye
 
+// Of a doll with that body. One that lies has it at one end, and a cover before the rest.
+Bounds FaceOf(SceneObject& doll, const Bounds& body);
+Bounds FaceOfUpright(const Bounds& body);
+
 // No doll hides a thing that stands there, and no balloon her face. Of two dolls both faces are seen.
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place);
-
-// Where a held thing is that a curtain or a lamp under the ceiling would hide, or a doll whose face they would: before
-// that, at the same place in the picture.
-Vec3 BeforeWhatHangs(Vec3 held, const Collider& shape);
-
-// Where the foot of a held thing is that points past a table, or at what stands on one: over that table, instead of
-// before or behind it.
-Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Collider& shape);

@@ -23,7 +23,8 @@ void BaseTweenAnimation::Do() {
     if (other->_transform == _transform) other->Finish();
   LetOffBelow(Target());
   if (IsAway()) return OnCalledAgain(Target());
-  if (_home) Target().SetLocalPose({_home->Position, _home->Rotation, Target().LocalScale()});  // the last hair's breadth
+  if (_home)
+    Target().SetLocalPose({_home->Position, _home->Rotation, Target().LocalScale()});  // the last hair's breadth
   TakeAlong();
   _animation = DoAnimation(Target()).EachStep({this, &BaseTweenAnimation::MovePassengers});
   MovePassengers();
