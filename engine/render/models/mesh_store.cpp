@@ -201,24 +201,21 @@ MeshStore& Mesh::Store() const {
   return *_store;
 }
 
-void Mesh::MakeStore() const {
-  _isChanged = false;
-  _store = std::make_unique<MeshStore>();
-  MeshStore& store = *_store;
-  size_t count = _vertices.size();
-  std::vector<Vec3> measured;
-  if (_normals.size() != count) measured = MeasuredNormals();
-  const std::vector<Vec3>& normals = measured.empty() ? _normals : measured;
-
+// Returns how many bytes they take.
+static size_t StoreVertices(MeshStore& store, const Mesh& mesh, const std::vector<Vec3>& normals) {
+  const std::vector<Vec3>& places = mesh.Vertices();
+  const std::vector<Color>& colors = mesh.Colors();
+  const std::vector<Vec2>&uvs = mesh.Uvs(0), &lightmapUvs = mesh.Uvs(1);
+  const std::vector<BoneWeights>& weights = mesh.Weights();
+  const size_t count = places.size();
   std::vector<Vertex> vertices(count);
-  for (size_t i = 0; i < count; ++i) {
-    vertices[i] = {_vertices[i], PackNormal(normals[i]), i < _colors.size() ? StreamVertex::Pack(_colors[i]) : ~0u,
-                   i < _uvs[0].size() ? _uvs[0][i] : Vec2(0)};
-  }
-  store.HasSkin = _weights.size() == count && count > 0;
-  store.HasLightmapUvs = _uvs[1].size() == count && count > 0;
-  size_t skinAt = count * sizeof(Vertex), uvsAt = skinAt + (store.HasSkin ? count * sizeof(Skin) : 0);
-  size_t bytes = uvsAt + (store.HasLightmapUvs ? count * sizeof(Vec2) : 0);
+  for (size_t i = 0; i < count; ++i)
+    vertices[i] = {places[i], PackNormal(normals[i]), i < colors.size() ? StreamVertex::Pack(colors[i]) : ~0u,
+                   i < uvs.size() ? uvs[i] : Vec2(0)};
+  store.HasSkin = weights.size() == count && count > 0;
+  store.HasLightmapUvs = lightmapUvs.size() == count && count > 0;
+  const size_t skinAt = count * sizeof(Vertex), uvsAt = skinAt + (store.HasSkin ? count * sizeof(Skin) : 0);
+  const size_t bytes = uvsAt + (store.HasLightmapUvs ? count * sizeof(Vec2) : 0);
 
   glBindBuffer(GL_ARRAY_BUFFER, store.Vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes), nullptr, GL_STATIC_DRAW);
@@ -228,18 +225,61 @@ void Mesh::MakeStore() const {
   ReadLooks();
   if (store.HasSkin && Gl::IsOnCpu())
     for (size_t i = 0; i < count; ++i)
-      store.Skin.push_back({_vertices[i], normals[i], _weights[i].Weights, _weights[i].Bones});
+      store.Skin.push_back({places[i], normals[i], weights[i].Weights, weights[i].Bones});
   if (store.HasSkin) {
     std::vector<Skin> skin(count);
-    std::transform(_weights.begin(), _weights.end(), skin.begin(), PackSkin);
+    std::transform(weights.begin(), weights.end(), skin.begin(), PackSkin);
     glBufferSubData(GL_ARRAY_BUFFER, GLintptr(skinAt), GLsizeiptr(count * sizeof(Skin)), skin.data());
     Read(AtBones, 4, GL_UNSIGNED_BYTE, false, sizeof(Skin), skinAt + offsetof(Skin, Bones));
     Read(AtWeights, 4, GL_UNSIGNED_BYTE, true, sizeof(Skin), skinAt + offsetof(Skin, Weights));
   }
   if (store.HasLightmapUvs) {
-    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(uvsAt), GLsizeiptr(count * sizeof(Vec2)), _uvs[1].data());
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(uvsAt), GLsizeiptr(count * sizeof(Vec2)), lightmapUvs.data());
     Read(AtUv1, 2, GL_FLOAT, false, sizeof(Vec2), uvsAt);
   }
+  return bytes;
+}
+
+// A camera sees only some runs of a room, and a shadow falls on some cells of what is large.
+static void DivideLargeParts(MeshStore& store, const Mesh& mesh, std::vector<uint32_t>& indices) {
+  constexpr float largeSize = 0.6f, roomSize = 3;  // metres
+  const Vec3 size = mesh.LocalBounds().Size();
+  if (store.HasSkin) return;
+  for (size_t i = 0; i < size_t(mesh.SubMeshCount()); ++i) {
+    MeshStore::Part& part = store.Parts[i];
+    if (part.Shape != GL_TRIANGLES) continue;
+    const std::span<uint32_t> own(indices.data() + part.First, size_t(part.Count));
+    if (glm::length(size) > roomSize) {
+      SortTriangles(own, mesh.Vertices(), size);
+      part.Runs = RunsOf(own, mesh.Vertices());
+    }
+    if (Gl::IsOnCpu() && glm::length(size) > largeSize) part.Cells = CellsOf(own, mesh.Vertices());
+  }
+}
+
+// Returns how many bytes they take.
+static size_t StoreIndices(MeshStore& store, const std::vector<uint32_t>& indices, size_t vertices) {
+  const bool isSmall = vertices < 65536;  // the highest index of each size restarts a strip
+  store.IndexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
+  const size_t indexSize = isSmall ? 2 : 4;
+  for (MeshStore::Part& part : store.Parts) part.First *= indexSize;
+  if (isSmall) {
+    std::vector<uint16_t> small(indices.begin(), indices.end());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(small.size() * 2), small.data(), GL_STATIC_DRAW);
+  } else {
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+  }
+  return indices.size() * indexSize;
+}
+
+void Mesh::MakeStore() const {
+  _isChanged = false;
+  _store = std::make_unique<MeshStore>();
+  MeshStore& store = *_store;
+  const size_t count = _vertices.size();
+  std::vector<Vec3> measured;
+  if (_normals.size() != count) measured = MeasuredNormals();
+  const size_t bytes = StoreVertices(store, *this, measured.empty() ? _normals : measured);
 
   std::vector<uint32_t> indices;
   for (const SubMesh& part : _subMeshes) {
@@ -263,32 +303,8 @@ void Mesh::MakeStore() const {
       indices.insert(indices.end(), part.begin(), part.end());
     }
   CountVertices(store.Parts, indices, count);
-  constexpr float largeSize = 0.6f, roomSize = 3;  // metres
-  if (!store.HasSkin && glm::length(_bounds.Size()) > roomSize)
-    for (size_t i = 0; i < _subMeshes.size(); ++i) {
-      MeshStore::Part& part = store.Parts[i];
-      if (part.Shape != GL_TRIANGLES) continue;
-      const std::span<uint32_t> own(indices.data() + part.First, size_t(part.Count));
-      SortTriangles(own, _vertices, _bounds.Size());
-      part.Runs = RunsOf(own, _vertices);
-    }
-  if (!store.HasSkin && Gl::IsOnCpu() && glm::length(_bounds.Size()) > largeSize)
-    for (size_t i = 0; i < _subMeshes.size(); ++i) {
-      MeshStore::Part& part = store.Parts[i];
-      const std::span<const uint32_t> own(indices.data() + part.First, size_t(part.Count));
-      if (part.Shape == GL_TRIANGLES) part.Cells = CellsOf(own, _vertices);
-    }
-  bool isSmall = count < 65536;  // the highest index of each size restarts a strip
-  store.IndexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
-  size_t indexSize = isSmall ? 2 : 4;
-  for (MeshStore::Part& part : store.Parts) part.First *= indexSize;
-  if (isSmall) {
-    std::vector<uint16_t> small(indices.begin(), indices.end());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(small.size() * 2), small.data(), GL_STATIC_DRAW);
-  } else {
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
-  }
-  store.Count(bytes, indices.size() * indexSize);
+  DivideLargeParts(store, *this, indices);
+  store.Count(bytes, StoreIndices(store, indices, count));
 }
 
 MeshStore& Mesh::BeginStream(std::span<const StreamVertex> vertices, const Bounds& bounds) {
