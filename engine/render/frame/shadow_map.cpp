@@ -232,21 +232,17 @@ bool ShadowMap::StandStill(const Casters& moving) const {
                             [&](Vec3 now, Vec3 before) { return glm::distance(now, before) < pixel; });
 }
 
-void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {
+// While the camera glides along, the same things cast for a while, or the resting ones would be drawn all the time. A
+// single picture owes nothing to those before it.
+ShadowMap::Chosen ShadowMap::Choose(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view,
+                                    bool isSingle) {
   constexpr int framesUntilRest = 10;
-  if (std::exchange(_usedInFrame, CurrentFrame()) != CurrentFrame())  // several cameras may ask
-    _isGliding = std::exchange(_seenFrom, view.View) != view.View;
-
-  // While the camera glides along, the same things cast for a while, or the resting ones would be drawn all the time.
-  // A single picture owes nothing to those before it.
   constexpr float glide = 0.75f;
-  const bool isSingle = !_camera->IsActiveAndEnabled();
   if (isSingle || glm::distance(view.Eye, _chosenFrom.Eye) > glide ||
       glm::dot(view.Forward, _chosenFrom.Forward) < 0.996f || view.Projection != _chosenFrom.Projection)
     _chosenFrom = view;
   const Frustum frustum(_chosenFrom.Projection * _chosenFrom.View);
-  ++_looks;
-  Casters all, resting, moving, away;
+  Chosen chosen;
   for (const SeenThing& thing : things) {
     if (!(thing.Layer & layers.Bits) || !thing.Owner->CastsShadows) continue;
     if (std::none_of(thing.Parts.begin(), thing.Parts.end(), &Casts)) continue;
@@ -254,33 +250,48 @@ void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, cons
     // Something outside the view may still throw its shadow into it.
     if (!frustum.Sees(thing.Box, 1.5f + glide) ||
         glm::distance(thing.Box.Center, _chosenFrom.Eye) > Quality::Shadow.Distance) {
-      if (isResting) away.push_back(&thing);
+      if (isResting) chosen.Away.push_back(&thing);
       continue;
     }
-    all.push_back(&thing);
-    (isResting ? resting : moving).push_back(&thing);
+    chosen.All.push_back(&thing);
+    (isResting ? chosen.Resting : chosen.Moving).push_back(&thing);
   }
-  if (all.empty()) return;
+  return chosen;
+}
 
-  const int size = _sun->ShadowSize > 0 ? std::clamp(_sun->ShadowSize, 16, 2048)
-                                        : 256 << std::clamp(Quality::Shadow.Resolution, 0, 3);
-  Allocate(size);
-  const std::optional<Reach> needed = Needed(all, light.Sun, isSingle);
-  bool isAnew = needed && (isSingle || !MayWait(*needed, all, view));
+// Tells whether the map of what rests has changed.
+bool ShadowMap::UpdateResting(const Chosen& chosen, Vec3 sun, const ViewPoint& view, bool isSingle) {
+  const std::optional<Reach> needed = Needed(chosen.All, sun, isSingle);
+  bool isAnew = needed && (isSingle || !MayWait(*needed, chosen.All, view));
   if (isAnew) {
     BeginAnew(_resting, *needed);
     _isPreparing = false;
   } else if (!isSingle) {
-    isAnew = Prepare(needed, resting);
+    isAnew = Prepare(needed, chosen.Resting);
   }
   Casters kept, fresh;
-  std::ranges::copy_if(away, std::back_inserter(kept), [&](const SeenThing* thing) { return IsKept(*thing); });
+  std::ranges::copy_if(chosen.Away, std::back_inserter(kept), [&](const SeenThing* thing) { return IsKept(*thing); });
   if (isSingle && !kept.empty()) {
     BeginAnew(_resting, _resting.Covers);
     kept.clear();
   }
-  for (const SeenThing* thing : resting) (IsKept(*thing) ? kept : fresh).push_back(thing);
-  const bool isChanged = RenewResting(kept, fresh) || isAnew;
+  for (const SeenThing* thing : chosen.Resting) (IsKept(*thing) ? kept : fresh).push_back(thing);
+  return RenewResting(kept, fresh) || isAnew;
+}
+
+void ShadowMap::Update(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, ViewLight& light) {
+  if (std::exchange(_usedInFrame, CurrentFrame()) != CurrentFrame())  // several cameras may ask
+    _isGliding = std::exchange(_seenFrom, view.View) != view.View;
+  ++_looks;
+  const bool isSingle = !_camera->IsActiveAndEnabled();
+  const Chosen chosen = Choose(things, layers, view, isSingle);
+  if (chosen.All.empty()) return;
+
+  const int size = _sun->ShadowSize > 0 ? std::clamp(_sun->ShadowSize, 16, 2048)
+                                        : 256 << std::clamp(Quality::Shadow.Resolution, 0, 3);
+  Allocate(size);
+  const bool isChanged = UpdateResting(chosen, light.Sun, view, isSingle);
+  const Casters& moving = chosen.Moving;
   const uint64_t movingNow = Signature(moving);
   // Where the processor draws, it must wait for each new map, and draw anew where it differs. Nobody sees whether the
   // shadow of who merely breathes is two frames old: not while all glides past, and on a weak machine not at all.

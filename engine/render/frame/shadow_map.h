@@ -43,6 +43,10 @@ class ShadowMap {
 
  private:
   using Casters = std::vector<const SeenThing*>;
+  struct Chosen {
+    Casters All, Resting, Moving;
+    Casters Away;  // rests where it throws no shadow into the view; the map may have it all the same
+  };
   // Something at rest that the map has.
   struct Kept {
     uint64_t State = 0;  // in which it was drawn
@@ -62,6 +66,8 @@ class ShadowMap {
     Reach Covers;
     KeptThings Things;
   };
+  Chosen Choose(std::span<const SeenThing> things, LayerMask layers, const ViewPoint& view, bool isSingle);
+  bool UpdateResting(const Chosen& chosen, Vec3 sun, const ViewPoint& view, bool isSingle);
   void Allocate(int size);
   void Free();
   std::optional<Reach> Needed(const Casters& casters, Vec3 sun, bool isFresh) const;  // nothing: the map may stay
