@@ -58,7 +58,7 @@ class CrossPromoController : public Component {
  private:
   void ChangeState(TrayState state);
   void EvaluateStartState(TrayState otherwise);  // when it is not its turn
-  void Open(const char* reason);  // for reports: who opens it
+  void Open(const char* reason);                 // for reports: who opens it
   void Close(const char* reason, TrayState state);
   void ShowPanels();
   bool TrayHasContent() const;
