@@ -10,7 +10,7 @@
 #include "game/core/house_layers.h"
 #include "game/interaction/containers/container.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/placing/raycast_helper.h"
 #include "game/interaction/spawning/clone_spawner.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/composites/composite_object.h"

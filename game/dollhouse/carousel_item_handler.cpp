@@ -17,7 +17,7 @@
 #include "game/dollhouse/dollhouse_tool.h"
 #include "game/dollhouse/place_in_sight.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/placing/stack_boxes.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/spawning/thing_spawner.h"
 #include "game/items/carousel/carousel_item.h"

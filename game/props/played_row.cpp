@@ -1,6 +1,6 @@
 // PlayedRow: above the keys of an instrument that can be carried. Whoever glides along them plays; a finger that leaves
 // them takes the instrument along.
-#include "game/interaction/dragdrop/sight.h"
+#include "game/interaction/placing/sight.h"
 #include "input/roles.h"
 #include "object/type.h"
 #include "physics/collider.h"

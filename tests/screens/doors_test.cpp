@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/interaction/containers/container.h"
-#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/placing/placement_lock_service.h"
 #include "tests/screens/empty_hall.h"
 #include "tests/screens/strewn_toys.h"
 

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "game/designer/stage.h"
-#include "game/designer/tray_state.h"
+#include "game/designer/steps/tray_state.h"
 #include "game/designer/widgets/customization_tray.h"
 #include "physics/physics.h"
 

@@ -2,7 +2,7 @@
 //
 //   "RaycastBypass": { "TagsRequirement": ["Food"], "TagComparisonMode": "Or" }     // food is held through it
 #include "game/interaction/dragdrop/drag_targets.h"
-#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/placing/stack_boxes.h"
 #include "game/scene/tags/tag_comparison.h"
 #include "object/type.h"
 #include "physics/collider.h"

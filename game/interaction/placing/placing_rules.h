@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "game/core/house_layers.h"
-#include "game/interaction/dragdrop/sight.h"
+#include "game/interaction/placing/sight.h"
 #include "game/interaction/surfaces/surface.h"
 #include "object/event.h"
 #include "physics/physics.h"

@@ -3,7 +3,7 @@
 #include "authored/authoring.h"
 #include "game/core/house_layers.h"
 #include "game/core/services/game_event_dispatcher.h"
-#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/placing/stack_boxes.h"
 #include "game/interaction/rotation/overlap_detector.h"
 #include "game/scene/composites/composite_object.h"
 #include "object/type.h"

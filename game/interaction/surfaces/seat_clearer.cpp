@@ -3,7 +3,7 @@
 //   "Anchor": { ... }, "BoxCollider": { "IsTrigger": true }, "SeatClearer": {}  // the box is the room that it takes
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "loop/time.h"

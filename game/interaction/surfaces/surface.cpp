@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/placing/stack_boxes.h"
 #include "object/type.h"
 #include "physics/body.h"
 #include "physics/collider.h"

@@ -4,8 +4,8 @@
 
 #include "game/characters/character_instance.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/proximity/proximity_zone.h"
-#include "game/interaction/solvers/placement_lock_service.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/stage_characters/character_handler.h"

@@ -14,7 +14,7 @@
 #include "game/designer/steps/colors_state.h"
 #include "game/designer/steps/decals_state.h"
 #include "game/designer/steps/patterns_state.h"
-#include "game/designer/templates_state.h"
+#include "game/designer/steps/templates_state.h"
 #include "game/telemetry/play/events.h"
 #include "game/telemetry/play/first_use.h"
 #include "game/telemetry/play/loading_time_service.h"

@@ -1,4 +1,4 @@
-#include "game/interaction/dragdrop/kept_free.h"
+#include "game/interaction/placing/kept_free.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 // TemplatesState: which garment shall it be? The doll puts on the cut that was tapped, in undyed cloth, and from then
 // on the garment can be designed. A second doll that nobody sees wears nothing else: for pictures.
 #include "game/characters/character_customization.h"
-#include "game/designer/tray_state.h"
+#include "game/designer/steps/tray_state.h"
 #include "game/designer/widgets/tray.h"
 
 class CustomizationSet;

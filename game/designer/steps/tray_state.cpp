@@ -1,4 +1,4 @@
-#include "game/designer/tray_state.h"
+#include "game/designer/steps/tray_state.h"
 
 #include "game/designer/designer_ui.h"
 #include "game/designer/widgets/hint_controller.h"

@@ -1,4 +1,4 @@
-#include "game/designer/templates_state.h"
+#include "game/designer/steps/templates_state.h"
 
 #include <algorithm>
 

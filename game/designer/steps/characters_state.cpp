@@ -1,4 +1,4 @@
-#include "game/designer/characters_state.h"
+#include "game/designer/steps/characters_state.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/placing/stack_boxes.h"
 
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "physics/collider.h"

@@ -1,4 +1,4 @@
-#include "game/interaction/solvers/placement_blocker.h"
+#include "game/interaction/placing/placement_blocker.h"
 
 #include "authored/authoring.h"
 #include "game/core/house_layers.h"

@@ -1,11 +1,11 @@
-#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/placing/placement_lock_service.h"
 
 #include <algorithm>
 
 #include "game/core/services/core_services.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/dragdrop/stack_boxes.h"
+#include "game/interaction/placing/stack_boxes.h"
 #include "object/type.h"
 #include "physics/collider.h"
 

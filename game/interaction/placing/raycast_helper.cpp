@@ -1,8 +1,8 @@
-#include "game/interaction/solvers/raycast_helper.h"
+#include "game/interaction/placing/raycast_helper.h"
 
 #include <array>
 
-#include "game/interaction/solvers/placement_lock_service.h"
+#include "game/interaction/placing/placement_lock_service.h"
 #include "physics/collider.h"
 
 namespace RaycastHelper {

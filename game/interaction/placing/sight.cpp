@@ -1,4 +1,4 @@
-#include "game/interaction/dragdrop/sight.h"
+#include "game/interaction/placing/sight.h"
 
 #include <algorithm>
 #include <array>
@@ -8,7 +8,7 @@
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/dragdrop/kept_free.h"
+#include "game/interaction/placing/kept_free.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
