@@ -167,7 +167,7 @@ bool IsBalanced(const SceneObject& thing, const Bounds& bounds) {
 
 // Empty: nothing.
 std::string WhatIsWrongWith(const SceneObject& thing) {
-  constexpr float Gap = 0.05f;
+  constexpr float Gap = 0.02f;
   const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
   if (held->IsDragging() || held->IsDropping()) return "is still on its way";
   if (glm::length(thing.Scale()) < 0.5f) return "is tiny";

@@ -32,7 +32,8 @@ class Footing : public Component {
   void OnDropEnded() {
     _watch.Stop();
     const Vec3 place = OwnObject().Position();
-    if (place != _fellFrom) _watch = StartRoutine(Watch(place));  // else it has found no lower one
+    const bool fellNowhere = _fellFrom && glm::distance(place, *_fellFrom) < Physics::ContactOffset;
+    if (!fellNowhere) _watch = StartRoutine(Watch(place));
   }
 
   Routine Watch(Vec3 place) {

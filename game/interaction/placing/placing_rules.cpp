@@ -130,7 +130,6 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   if (!_needs.Surfaces.Has(ground.Hit->OwnObject().Layer())) return Fault::InTheWay;
   const Vec3 place = ground.Point, half = _shape->WorldBounds().Extents;
   const Bounds there{place + Vec3(0, half.y, 0), half};
-  const bool isOnFloor = ground.Hit->OwnObject().Layer() == HouseLayers::Terrain;
   const auto locks = CoreServices::Get<PlacementLockService>();
   if (IsRefused(ground, occasion, foot)) return Fault::Refused;
   if (locks && locks->IsPlacementLocked(there)) return Fault::StillComing;
@@ -146,7 +145,7 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   if (IsHidden(ground, mayHide ? Enough::Corner : Enough::Most)) return Fault::Hidden;
   if (occasion != Occasion::Unseen) {
     if (IsBesideComing(there)) return Fault::Hidden;
-    if (isLetGo && isOnFloor && !IsSeenBesideDolls(*_shape, place)) return Fault::HidesFace;
+    if (isLetGo && IsAmongDolls(ground) && !IsSeenBesideDolls(*_shape, place)) return Fault::HidesFace;
     if (isLetGo && HidesTarget(there)) return Fault::HidesTarget;
   }
   // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button. While it is
@@ -154,6 +153,15 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   if (!isLetGo) return Fault::None;
   if (!_picture) _picture.emplace();
   return _picture->IsCovered(there.Center) ? Fault::OutOfPicture : Fault::None;
+}
+
+// On the floor, or on the catwalk, which is one step higher; there dolls have places of their own.
+bool PlacingRules::IsAmongDolls(const RayHit& ground) const {
+  constexpr float Step = 0.15f;  // metres
+  const SceneObject& top = ground.Hit->OwnObject();
+  if (top.Layer() == HouseLayers::Terrain) return true;
+  const bool isRoom = !top.GetAbove<DollhouseDragAndDroppable>();
+  return isRoom && ground.Point.y < Step && !HasTag(*_thing, CharacterTags::Character);
 }
 
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.

@@ -73,6 +73,7 @@ class PlacingRules {
   bool HidesTarget(const Bounds& there) const;
   Vec3 OnEdge(const Bounds& top, Vec3 place) const;
   Vec3 Within(const Bounds& top, const Bounds& own, Vec3 place) const;
+  bool IsAmongDolls(const RayHit& ground) const;
   bool IsBesideComing(const Bounds& there) const;
 
   Ref<const SceneObject> _thing;
