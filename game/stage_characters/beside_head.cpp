@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "game/characters/character_instance.h"
+#include "game/core/house_layers.h"
+#include "physics/physics.h"
 #include "render/camera.h"
 #include "render/renderer.h"
 
@@ -25,6 +27,8 @@ Vec3 BesideHead(const ICharacterInstance& doll, float width) {
 
   const Vec3 above = Vec3(head.x, top + Gap + width / 2, head.z) + nearer;
   if (camera->WorldToViewport(above + eye.Rotation() * Vec3(0, width / 2, 0)).y < PictureEnd) return above;
-  const float side = camera->WorldToViewport(head).x < 0.5f ? 1.0f : -1.0f;
-  return head + nearer + right * side * (Cheek + Gap + width / 2);
+  const float inwards = camera->WorldToViewport(head).x < 0.5f ? 1.0f : -1.0f;
+  const Vec3 end = head + right * inwards * (Cheek + Gap + width);
+  const bool isInWall = bool(Physics::Linecast(head, end, {HouseLayers::Walls, Triggers::Skip}));
+  return head + nearer + right * (isInWall ? -inwards : inwards) * (Cheek + Gap + width / 2);
 }
