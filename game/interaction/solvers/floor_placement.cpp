@@ -73,6 +73,7 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
   Vec3 FromAbove(Vec3 place) const;
+  bool SitsBeforeFace(const RestingPlace& rest) const;
   Vec3 AwayFromDoll(Vec3 from, const Bounds& doll) const;
   float OutOfToys(Vec3 from) const;
   std::optional<RestingPlace> OntoPile(Vec3 from) const;
@@ -178,6 +179,13 @@ Vec3 FloorPlacement::Search::FromAbove(Vec3 place) const {
   return below && below.Point.y < place.y + Rim ? above : place;
 }
 
+// Nobody has pointed at that seat.
+bool FloorPlacement::Search::SitsBeforeFace(const RestingPlace& rest) const {
+  const auto shape = _root.GetComponent<Collider>();
+  return rest.Holder && _occasion == Occasion::LetGo && shape && HasTag(_root, CharacterTags::Character) &&
+         !IsSeenBesideDolls(*shape, rest.Position);
+}
+
 // The nearest place of the room that the thing's solvers take.
 std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
   constexpr float Near = 0.08f, AtFirst = 0.6f;  // few have to look at the whole room
@@ -197,7 +205,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
       const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
       if (way <= tried || (!isSpecial && std::ranges::any_of(refused, isNear)) || !IsReachable(place)) continue;
       refused.push_back(place);
-      if (auto rest = At(FromAbove(place))) return rest;
+      if (auto rest = At(FromAbove(place)); rest && !SitsBeforeFace(*rest)) return rest;
     }
   }
   return {};
