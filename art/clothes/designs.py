@@ -31,8 +31,8 @@ def sleeves(cloth):
 
 
 def on_sleeves(height):
-    """For the second and the third: a sticker on its back turns the doll round."""
-    return {"left_sleeve": [(2, 0, height, SMALL)], "right_sleeve": [(3, 0, height, SMALL)]}
+    """For the second and the third: a sticker on its back turns the doll round. Arms hang with their fronts to the trunk."""
+    return {"left_sleeve": [(2, 38, height, SMALL)], "right_sleeve": [(3, -38, height, SMALL)]}
 
 
 @design(shown=["#E2637F", "#F9D3DA", "#FFF6EA", "#FFF6EA"], printed=hearts)

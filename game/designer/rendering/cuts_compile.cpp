@@ -5,6 +5,7 @@
 //     "ID": "Dress",
 //     "Category": ["OnePiece"], "Region": ["Torso", "Legs"],
 //     "Colors": ["#EADCC3", "#F3E8D4"],              // of undyed cloth, in the order in which taps dye it
+//     "StickerTurns": [0, 180],                      // degrees: sleeves lie head down on the texture
 //     "Tags": ["WideArms"],                          // of the model, if it needs any
 //     "Former": "clothes/former_designs/dress"       // its model from before its cloth lay otherwise on the texture
 //   }
@@ -63,6 +64,7 @@ void ReadModel(Cut& cut, const SourceFile& file) {
 void FindStickers(Cut& cut, const SourceFile& painted, Mistakes& mistakes) {
   const std::optional<Picture> picture = DecodePicture(painted.Data());
   if (!picture || picture->Channels != 4) return mistakes.Add(cut.Text, painted.Path() + " is no coloured picture");
+  const Node* turns = cut.Text.Find("StickerTurns");
   for (const DetectedDecal& decal : DecalDetector::Detect(*picture, s_keys)) {
     const std::string place = "the place for sticker " + std::to_string(decal.Region + 1);
     if (decal.Low.x == decal.High.x || decal.Low.y == decal.High.y) {
@@ -73,7 +75,10 @@ void FindStickers(Cut& cut, const SourceFile& painted, Mistakes& mistakes) {
                    place + (isTwice ? " is there twice in " : " comes without those before it in ") + painted.Path());
     } else {
       const Vec2 middle = decal.Position(*picture), scale = decal.TextureScale(*picture);
+      const bool isTurned = turns && size_t(decal.Region) < turns->Items().size();
+      const double turn = isTurned ? turns->Items()[size_t(decal.Region)].Number().value_or(0) : 0;
       cut.Stickers.push_back(ValueMap{{"Position", ValueList{double(middle.x), double(middle.y)}},
+                                      {"Rotation", turn},
                                       {"TextureScale", ValueList{double(scale.x), double(scale.y)}}});
     }
   }
