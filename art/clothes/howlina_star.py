@@ -27,10 +27,10 @@ def star_jacket():
 
 @garment
 def star_flares():
-    piece = trousers("StarFlares", dyed(VIOLET), GOLD, hem=.052, legs=FLARED)
+    piece = trousers("StarFlares", dyed(VIOLET), VIOLET, hem=.070, legs=FLARED)
     for part, side in SIDES:
-        patch(piece, f"{part}_leg", star(.054), GOLD, at=(36 * side, .050), thickness=.009)
-        patch(piece, f"{part}_leg", star(.030), PINK, at=(58 * side, .126), thickness=.008)
+        patch(piece, f"{part}_leg", star(.054), GOLD, at=(36 * side, .040), thickness=.009)
+        patch(piece, f"{part}_leg", star(.030), PINK, at=(58 * side, .108), thickness=.008)
     return piece
 
 

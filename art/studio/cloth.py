@@ -111,13 +111,17 @@ def flare_weights(points):
     return body_weights(np.column_stack([np.sign(x) * np.minimum(np.abs(x), .153), y, z]))
 
 
-def sleeve_weights(points, side):
-    """They go with the arm inside, the wider the more, not with the trunk beside it."""
+def sleeve_weights(points, side, falls=False):
+    """They go with the arm inside, the wider the more, not with the trunk beside it. One that falls open does so all round
+    its cuff, or that would be torn when the arm is raised."""
     start = along_arm(side, 0)
     direction = along_arm(side, 1) - start
-    middles = start + np.outer((points - start) @ direction, direction)
+    distance = ((points - start) @ direction)[:, None]
+    middles = start + distance * direction
     away = np.linalg.norm(points - middles, axis=1, keepdims=True)
     inside = np.where(away > .070, np.maximum(.105 - away / 2, .010), away)
+    if falls:
+        inside = inside + (.010 - inside) * smooth_step(.010, .125, distance)
     return body_weights(middles + (points - middles) * inside / np.maximum(away, 1e-6))
 
 

@@ -102,7 +102,7 @@ def add_sleeves(garment, cloth, band, rows):
     for name, side in SIDES:
         garment.wrap(lambda p, side=side: arm_without_thumb(p, side), along_arm(side, .015), along_arm(side, .2), rows, cuff,
                      sides=16, folds=.002, hides=(.03, seen),
-                     weights=lambda p, side=side: sleeve_weights(p, side),
+                     weights=lambda p, side=side: sleeve_weights(p, side, falls=rows is WIDE),
                      part=f"{name}_sleeve")
     garment.cover(lambda p: in_the_armpits(p) & (np.abs(p[:, 0]) < .094 + .79 * (rows[-1][0] - seen)))
 
