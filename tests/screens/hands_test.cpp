@@ -153,6 +153,9 @@ TEST(Hands, WhatIsOnlyHeldComesDownWhereItWas) {
     const auto holdAll = [&] {
       for (const Ref<Thing>& thing : Scenes::FindAll<Thing>()) {
         const SceneObject& object = thing->OwnObject();
+        const Ref<SceneObject> below = SupportOf(object);
+        const bool isStirredIn = below && (HasTag(*below, PropTags::BarSalad) || HasTag(*below, PropTags::PotStew));
+        if (isStirredIn) continue;  // only its pieces are seen, and ladles take them
         const std::string identity = thing->GetAbove<ObjectProxy>()->ID().Value();
         all[identity] = GetRelativePath(object);
         const std::optional<Vec2> grip = held.contains(identity) ? std::nullopt : FindGrip(*thing);
