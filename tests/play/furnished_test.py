@@ -11,6 +11,7 @@ from pathlib import Path
 ROOMS = {'MainFloor': ('MAIN_FLOOR', ['Kitchen', 'Hall', 'Gloamery']),
          'DormRoom': ('DORMROOM', ['Howlina', 'Velvetine', 'Hangout', 'Boltessa'])}
 ASIDE = 0.13                                                          # metres; what hangs on a hook hangs lower
+SHOW_PIECES = {'pot.content', 'salad_bar.content'}                    # of what lies in them, wherever that stands itself
 FLOORS = Path(__file__).parents[2] / 'assets/floors'
 faults = []
 
@@ -23,12 +24,13 @@ def play(lines):
 
 
 def places(tree):
-    """By the name of its placeholder, where each thing stands."""
+    """By the name of its placeholder, where each thing stands; None for what is only seen in pieces."""
     found, above = {}, []
     for indent, name, x, z in re.findall(r'^( *)(\S+)  \((\S+) \S+ (\S+)\)$', tree, re.M):
         above = [(depth, other) for depth, other in above if depth < len(indent)]
         if name.endswith('.content') and above:
-            found[above[-1][1]] = (float(x), float(z))
+            is_stirred_in = SHOW_PIECES & {other for _, other in above}
+            found[above[-1][1]] = None if is_stirred_in else (float(x), float(z))
         above.append((len(indent), name))
     return found
 
@@ -43,6 +45,8 @@ for floor, (view, rooms) in ROOMS.items():
     if len(things) < 100:
         sys.exit(f'{floor}: only {len(things)} things are arranged')
     for name, x, z in things:
+        if stands.get(name, ()) is None:
+            continue
         way = math.dist(stands[name], (float(x), float(z))) if name in stands else math.inf
         if way > ASIDE:
             faults.append(f'{floor}: {name} is {way:.2f} m from where it was put')

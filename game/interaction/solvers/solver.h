@@ -26,7 +26,7 @@ struct PlacingNeeds;
 struct SolverInput {
   RayHit Hit;                       // what the finger points at
   std::span<const RayHit> AllHits;  // under the finger, the nearest first
-  PointerPtr Pointer;
+  PointerPtr Pointer;               // none without a finger
 };
 
 class ISolver {

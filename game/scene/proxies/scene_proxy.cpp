@@ -1,7 +1,30 @@
-#include "game/scene/proxies/scene_proxy.h"
-
+// SceneProxy: stands for a whole scene that comes and goes by distance, like a thing. It keeps no record.
+#include "assets/scene_source.h"
 #include "game/scene/proxies/asset_load_queue.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "object/type.h"
+#include "scene/scenes.h"
+
+class SceneProxy : public ObjectProxy {
+  DESCRIBED;
+
+ public:
+  SceneProxy();
+
+ protected:
+  void LoadContent() override;
+  bool IsContentLoading() override;
+  bool HasContent() const override { return _scene.IsLoaded(); }
+  void SwitchContent(bool isActive) override;
+  void UnloadContent() override;
+
+ private:
+  AssetRef<SceneSource> Content() const { return AssetRef<SceneSource>(AssetReference().Text()); }
+  void SetContent(const AssetRef<SceneSource>& content) { SetAssetReference(AssetRef<>(content.Text())); }
+
+  Request<Scene> _load;
+  Scene _scene;
+};
 
 TYPE(SceneProxy, "Vantor.Proxies.Scenes.SceneProxy") {
   type.Base<ObjectProxy>();
