@@ -190,10 +190,10 @@ Vec3 OverTheTable(const Ray& finger, const RayHit& pointed, Vec3 foot, const Col
 
 // ---- Out of what stands there ----
 
-// Back to the side of where it was to stand, also if the wall's front edge is nearer: behind that lies the next room.
-Vec3 OutOfWall(const Bounds& thing, Vec3 place, const Bounds& wall) {
+// Back to the side on which the finger points, also if the wall's front edge is nearer: behind that lies the next room.
+Vec3 OutOfWall(const Bounds& thing, Vec3 pointed, const Bounds& wall) {
   const int across = wall.Extents.x < wall.Extents.z ? 0 : 2;
-  const float side = place[across] < wall.Center[across] ? -1 : 1;
+  const float side = pointed[across] < wall.Center[across] ? -1 : 1;
   Vec3 move;
   move[across] = wall.Center[across] + side * (thing.Extents[across] + wall.Extents[across]) - thing.Center[across];
   return move;
@@ -201,7 +201,7 @@ Vec3 OutOfWall(const Bounds& thing, Vec3 place, const Bounds& wall) {
 
 // How far a thing put at `position` has to move to stand in none of those layers.
 // A cupboard beside a wall pushes nothing through that: what finds no room between them is held before the cupboard.
-Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) {
+Vec3 ComputePenetration(Vec3 position, Vec3 pointed, const Collider& shape, LayerMask layers) {
   constexpr float Touching = 1e-4f;  // the table on which it stands is not in its way
   const Bounds own = shape.WorldBounds();
   const Vec3 middle = position + own.Center - shape.OwnObject().Position();
@@ -219,7 +219,7 @@ Vec3 ComputePenetration(Vec3 position, const Collider& shape, LayerMask layers) 
   const auto there = [&] { return Bounds{middle + total, own.Extents}; };
   leave(HouseLayers::Terrain | HouseLayers::Things, [](const Bounds&, Vec3 least) { return least; });
   const Vec3 besideThings = total;
-  leave(HouseLayers::Walls, [&](const Bounds& wall, Vec3) { return OutOfWall(there(), position, wall); });
+  leave(HouseLayers::Walls, [&](const Bounds& wall, Vec3) { return OutOfWall(there(), pointed, wall); });
   if (total != besideThings)
     leave(HouseLayers::Things, [&](const Bounds& thing, Vec3) { return Vec3(0, 0, thing.Min().z - there().Max().z); });
   return total;
@@ -328,7 +328,7 @@ std::optional<HeldPlace> FindHeldPlace(const PointerEvent& finger, const Camera&
   const Ray ray = camera.ScreenRay(pointed);
   hit = IntoDrawer(ray, OntoTheBoard(hit, shape), shape);
   const Vec3 foot = OverTheTable(ray, hit, StandingBefore(hit, shape), shape);
-  Vec3 free = foot + ComputePenetration(foot, shape, hold.Solid);
+  Vec3 free = foot + ComputePenetration(foot, hit.Point, shape, hold.Solid);
   if (HasTag(shape.OwnObject(), CharacterTags::Character) && IsOverTable(foot) && !IsOverTable(free))
     free = OverWhatStandsThere(foot, shape);
   if (hit.Normal.y > 0.5f) free.y = std::max(free.y, foot.y);  // a plate does not slip under what stands beside it
