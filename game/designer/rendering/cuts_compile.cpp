@@ -82,6 +82,12 @@ void FindStickers(Cut& cut, const SourceFile& painted, Mistakes& mistakes) {
                                       {"TextureScale", ValueList{double(scale.x), double(scale.y)}}});
     }
   }
+  for (size_t index = 0; turns && index < turns->Items().size(); ++index) {
+    const Node& turn = turns->Items()[index];
+    if (!turn.Number()) mistakes.Add(turn, "a sticker is turned by degrees, not by " + turn.Shown());
+    if (index >= cut.Stickers.size())
+      mistakes.Add(turn, "it turns sticker " + std::to_string(index + 1) + ", which has no place in " + painted.Path());
+  }
 }
 
 // Undyed cloth must not look like a dye, or who chose that would have dyed nothing.
