@@ -162,11 +162,10 @@ struct DesktopPhotos : IPhotos {
 };
 
 struct DesktopBackup : IBackup {
-  std::shared_ptr<Memory> Known;
-  explicit DesktopBackup(std::shared_ptr<Memory> memory) : Known(std::move(memory)) {}
   void DataChanged() override {}  // a desktop's backup looks by itself
-  std::string LoadLegacy(const std::string& key) override { return Known->Get("legacy " + key); }
-  void RemoveLegacy(const std::string& key) override { Known->Set("legacy " + key, ""); }
+  // The versions that kept texts there never ran on desktops.
+  std::string LoadLegacy(const std::string&) override { return ""; }
+  void RemoveLegacy(const std::string&) override {}
 };
 
 struct DesktopStore : IStore {
@@ -202,7 +201,7 @@ std::unique_ptr<Host> MakeDesktopHost(const BuildSettings& settings) {
   host->WebPages = std::make_unique<DesktopPages>(overlay, *host->Links);
   host->Permissions = std::make_unique<DesktopPermissions>(overlay, memory);
   host->Photos = std::make_unique<DesktopPhotos>(*host->Device);
-  host->Backup = std::make_unique<DesktopBackup>(memory);
+  host->Backup = std::make_unique<DesktopBackup>();
   host->Store =
       std::make_unique<DesktopStore>(overlay, host->Device->PackageId() + ',' + settings.Get("installed_packages"));
   host->Analytics = std::make_unique<AnalyticsFile>(Files::Path(Folder::Persistent) + "/analytics.jsonl");

@@ -100,12 +100,11 @@ class PlanReader : public FieldReader {
 
 // What the game needs to know of the plan to fetch its packs.
 const SourceFeed s_deliveryLists([](const SourceFiles& files) -> std::vector<FedFile> {
-  const auto isPlan = [](auto& file) { return file->Path() == PackingPlan::FileName; };
-  const auto written = std::find_if(files.begin(), files.end(), isPlan);
-  if (written == files.end()) return {};
+  const SourceFile* written = SourceAt(files, PackingPlan::FileName);
+  if (!written) return {};
   Mistakes toldElsewhere;
   ValueList packs, groups;
-  for (const PackingPlan::Pack& pack : PackingPlan::Read((*written)->Text(), toldElsewhere).Packs) {
+  for (const PackingPlan::Pack& pack : PackingPlan::Read(written->Text(), toldElsewhere).Packs) {
     const std::string mode(Types::Of<PackDelivery>().MemberName(int64_t(pack.Delivery)));
     packs.push_back(ValueMap{{"name", pack.Name}, {"deliveryMode", mode}});
     groups.insert(groups.end(), pack.Groups.begin(), pack.Groups.end());

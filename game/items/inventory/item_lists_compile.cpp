@@ -93,9 +93,7 @@ FedFile Configuration(const std::string& key, const char* member, Value content)
 }
 
 const SourceFeed s_itemConfigurations([](const SourceFiles& files) {
-  const auto has = [&](const std::string& path) {
-    return std::ranges::any_of(files, [&](const auto& file) { return file->Path() == path; });
-  };
+  const auto has = [&](const std::string& path) { return SourceAt(files, path) != nullptr; };
   std::map<std::string, ValueMap> packs, records;
   for (const char* record :
        {"AppearanceItemData", "CharacterItemData", "PaintItemData", "PropItemData", "StageEditTextureItemData"})

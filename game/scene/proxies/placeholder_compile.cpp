@@ -1,8 +1,6 @@
 // Who makes a thing writes its content, NAME.content.template.json. Its placeholder, NAME, which saves, trays and
 // arrangements name, is the same for all but for the two templates that it tells; so the build writes it, unless there
 // is one written by hand.
-#include <algorithm>
-
 #include "data/json.h"
 #include "tools/asset_compiler/source_kind.h"
 
@@ -15,7 +13,7 @@ const SourceFeed s_placeholders([](const SourceFiles& files) {
     if (!content->Path().ends_with(Content)) continue;
     const std::string key = content->Path().substr(0, content->Path().size() - Content.size());
     const std::string path = key + ".template.json";
-    if (std::ranges::any_of(files, [&](const auto& file) { return file->Path() == path; })) continue;
+    if (SourceAt(files, path)) continue;
     const ValueMap proxy{{"AssetReference", key + ".content"}, {"PrefabReference", key}};
     placeholders.push_back({.Path = path,
                             .Text = WriteJson(ValueMap{{"extends", "props/base/placeholder"},
