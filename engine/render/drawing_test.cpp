@@ -110,6 +110,8 @@ TEST_F(DrawingTest, WhatLiesInAShutCupboardOrBehindAWallIsNotDrawn) {
 
   EXPECT_FALSE(isDrawn({0.68f, 0, 1.5f}));
   EXPECT_TRUE(isDrawn({0.85f, 0, 1.5f})) << "it looks out behind the wall's end";
+  EXPECT_FALSE(isDrawn({0.6f, 0, 4})) << "only the wall's near side is before it";
+  EXPECT_TRUE(isDrawn({0.6f, 0, 8})) << "it is seen past the wall";
   EXPECT_TRUE(isDrawn({0.68f, 0, -0.1f})) << "it stands before the wall";
   EXPECT_TRUE(isDrawn({0.3f, 0, 1.5f})) << "it stands on this side";
   Eye->OwnObject().SetPosition({0.5f, 0, -5});

@@ -66,7 +66,7 @@ std::optional<Partition::Shade> Partition::From(Vec3 eye) const {
       return plane(glm::cross(from + shift - eye, to + shift - eye), eye, middle + away);
     };
     shade[i + 1] = side({});
-    // At one of its ends the near side stands out.
+    // At one of its ends the near side stands out. Above and below, too; but both would hide more than the wall does.
     const Vec3 toNear = -2.0f * away;
     const bool isUpright = i % 2 == 1;
     if (isUpright && glm::dot(shade[i + 1], Vec4(from + toNear, 1)) < 0) shade[i + 1] = side(toNear);

@@ -9,6 +9,7 @@
 
 int KeptPicture::CheckedEvery = 0;
 
+// What the first camera has drawn is kept without its depths: later ones clear them.
 static bool CanBeDrawnInParts(const std::vector<Ref<Camera>>& cameras) {
   return !cameras.empty() && !Quality::HasGraphicsChip() && Gl::Has("GL_NV_read_depth") &&
          Quality::SamplesDrawn() == 1 && Quality::RenderScale() == Vec2(1) && cameras[0]->Clear == ClearMode::Color &&
