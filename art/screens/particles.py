@@ -2,6 +2,7 @@
 import numpy as np
 from studio.colours import LEAF, MUSTARD, rgb
 from studio.cutout import PINK, RED, VIOLET, cut, join, piece
+from studio.maths import smooth_step
 from studio.outlines import star_points
 
 WHITE = "#F6F6F6"
@@ -198,22 +199,22 @@ def spot_white(p):
     _soft_white(p, 0.75 * p.softened(p.oval(0, 0, 41), 2) + 0.25 * p.softened(p.oval(0, 0, 27), 8))
 
 
+def _cone(p, lamp, ground):
+    """Light with an edge, as wide at its lamp and on the ground as these shares of the picture; and how far down it is."""
+    rows, columns = p.size
+    down, across = np.linspace(0, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]
+    return smooth_step(0, 0.22, 1 - np.abs(across) / (lamp + (ground - lamp) * down)), down
+
+
 @piece(160, 320, 0.8)
 def light_white(p):
     """Light that falls in from above, and fades before it reaches the ground."""
-    rows, columns = p.size
-    down, across = np.linspace(0, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]
-    inside = np.clip((1 - np.abs(across) / (0.16 + 0.78 * down)) / 0.22, 0, 1)  # a cone with an edge
-    beam = inside ** 2 * (3 - 2 * inside) * np.clip(down / 0.03, 0, 1) * np.clip((1 - down) / 0.75, 0, 1)
-    _soft_white(p, 0.8 * beam)
+    cone, down = _cone(p, 0.16, 0.94)
+    _soft_white(p, 0.8 * cone * np.clip(down / 0.03, 0, 1) * np.clip((1 - down) / 0.75, 0, 1))
 
 
 @piece(160, 320, 0.8)
 def spotlight_white(p):
     """The same, with the tip of the cone, which upright screens show: light comes out of nothing there."""
-    rows, columns = p.size
-    down, across = np.linspace(0, 1, rows)[:, None], np.linspace(-1, 1, columns)[None, :]
-    inside = np.clip((1 - np.abs(across) / (0.02 + 0.93 * down)) / 0.22, 0, 1)
-    near = np.clip(down / 0.24, 0, 1)
-    beam = inside ** 2 * (3 - 2 * inside) * near ** 2 * (3 - 2 * near) * np.clip((1 - down) / 0.62, 0, 1)
-    _soft_white(p, 0.8 * beam)
+    cone, down = _cone(p, 0.02, 0.95)
+    _soft_white(p, 0.8 * cone * smooth_step(0, 0.24, down) * np.clip((1 - down) / 0.62, 0, 1))

@@ -189,7 +189,6 @@ class Wrapped:
                          for layer in np.moveaxis(field, -1, 0)], -1)
 
 
-
 _Flat = namedtuple("_Flat", "points quads normal uv weights openness texels metres")
 
 

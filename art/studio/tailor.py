@@ -28,8 +28,7 @@ LONG = [(0, .010), (.018, .016), (.045, .015), (.080, .015), (.115, .015), (.150
 WIDE = [(0, .010), (.018, .018), (.050, .017), (.090, .021), (.130, .030), (.165, .040), (.190, .046), (.194, .040)]
 RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.096, .034), (.110, .007), (.124, .030),
           (.154, .030), (.168, .006), (.180, .022), (.200, .020), (.206, .006)]
-SEAT, WAIST = [(0, .006), (.012, .010), (.035, .011), (.060, .010)], [(.085, .009), (.105, .008), (.112, .005)]
-TIGHT_SEAT = [(0, .002), (.012, 0), (.035, -.002), (.060, -.004)]
+SEAT, TIGHT_SEAT, WAIST = [(.060, .010)], [(.060, -.004)], [(.085, .009), (.105, .008), (.112, .005)]
 THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above the ground
 CROTCH, ABOVE_CROTCH = .172, np.array([0, .006, .012, .018, .027])          # there, rows lie closer
 
@@ -225,11 +224,11 @@ def hips_and_legs(p):
 
 
 def add_trousers(garment, cloth, band, hem, seat, legs=STRAIGHT):
-    """One cloth from the hems to the waist. seat: rows of the hips."""
+    """One cloth from the hems to the waist. seat: rows of the hips above the legs."""
     known = list(zip(np.linspace(hem, .212, len(legs)), legs))
     if hem == ANKLE and legs is STRAIGHT:
         known[0] = (hem, .005)                                       # slips into the shoe
-    known += [(.176 + distance, looseness) for distance, looseness in seat if distance > .040]
+    known += [(.176 + distance, looseness) for distance, looseness in seat]
     known = np.array(known)
 
     def rows(heights, start=0.0):
