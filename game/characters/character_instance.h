@@ -27,4 +27,9 @@ class ICharacterInstance {
     const auto found = BonesMap().find(name);
     return found == BonesMap().end() ? Ref<SceneObject>() : found->second;
   }
+  std::vector<Ref<Animator>> Animators() const {  // the body's first
+    std::vector<Ref<Animator>> all{GetAnimator()};
+    all.insert(all.end(), SubAnimators().begin(), SubAnimators().end());
+    return all;
+  }
 };

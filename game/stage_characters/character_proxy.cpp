@@ -112,8 +112,7 @@ void CharacterProxy::OnContentLoaded() {
   if (const auto rigHandler = controller.GetComponent<RigHandler>()) rigHandler->SetupContent(character);
   AddRig(character);
 
-  std::vector<Ref<Animator>> animators{body};
-  animators.insert(animators.end(), character.SubAnimators().begin(), character.SubAnimators().end());
+  std::vector<Ref<Animator>> animators = character.Animators();
   for (const Ref<Renderer>& renderer : character.Renderers())
     if (renderer) animators.push_back(renderer->GetComponent<Animator>());
   const auto all = controller.GetComponent<AnimatorHandler>();

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "animation/animator.h"
 #include "assets/assets.h"
+#include "assets/template.h"
 #include "data/files.h"
 #include "game/characters/character_customization_service.h"
 #include "game/characters/character_instance.h"
@@ -15,6 +15,8 @@
 #include "game/characters/icons/character_capture_in_game.h"
 #include "game/core/scene/pictures.h"
 #include "game/core/services/core_services.h"
+#include "game/stage_characters/tray/character_item.h"
+#include "game/stage_characters/tray/old_pictures.h"
 #include "render/renderer.h"
 #include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
@@ -52,9 +54,7 @@ struct TrayPictures : testing::Test {
     ICharacterInstance& doll = *handle->CharacterInstance();
     doll.Root()->SetActive(true);
     PackedGame::Frames(2);
-    std::vector<Ref<Animator>> animators = doll.SubAnimators();
-    animators.push_back(doll.GetAnimator());
-    const CapturedIcon taken = Studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), animators);
+    const CapturedIcon taken = Studio->CaptureIcon(id, *doll.Root(), doll.Renderers(), doll.Animators());
     characters->DisposeCharacter(handle);
     return taken;
   }
@@ -84,6 +84,21 @@ TEST_F(TrayPictures, AreTheDollsOfToday) {
     ASSERT_TRUE(kept) << file;
     EXPECT_LT(Difference(*DecodePicture(*kept), icon), 0.5) << id << " has changed: run art/doll_icons";
   }
+}
+
+TEST_F(TrayPictures, NoDollStaysBehindForWhoeverLeavesWhileOldOnesAreTakenAnew) {
+  const auto copy = [](const char* path) { return Ref(Copy(Packaged::Find<Template>(path)->Root())); };
+  const Ref<SceneObject> tray = copy("trays/CharacterRow"), tile = copy("trays/CharacterTile");
+  tile->GetComponent<CharacterItem>()->Initialize("Velvetine", {}, {});
+  int built = 0;
+  CoreServices::Get<ICharactersService>()->CharacterLoaded.Add(Studio.Get(), [&] { ++built; });
+  tray->GetComponent<OldDollPictures>()->TakeAnew(tile->GetComponent<CharacterItem>());
+  const auto studios = [] { return Scenes::FindAll<CharacterCaptureInGame>(Inactive::Include).size(); };
+  for (int i = 0; i < 600 && studios() < 2; ++i) PackedGame::Frames(1);
+  ASSERT_EQ(studios(), 2);
+  DestroyNow(tray);
+  PackedGame::Frames(200);
+  EXPECT_EQ(built, 0);
 }
 
 TEST_F(TrayPictures, HaveRoomForWideHatsAndWings) {

@@ -225,9 +225,8 @@ void DressUpView::TakePicture() {
   const Scene scene = _iconCapture.Result();
   const auto studio = scene ? FindRootComponent<IIconCaptureInGame>(scene) : nullptr;
   if (!character || !studio) return;
-  std::vector<Ref<Animator>> animators{character->GetAnimator()};
-  animators.insert(animators.end(), character->SubAnimators().begin(), character->SubAnimators().end());
-  const CapturedIcon icon = studio->CaptureIcon(_characterID, *character->Root(), character->Renderers(), animators);
+  const CapturedIcon icon =
+      studio->CaptureIcon(_characterID, *character->Root(), character->Renderers(), character->Animators());
   const Request<> kept = CharacterIconUtilities::KeepIcon(_characterID, icon);
   kept.Completed().Add(this, [] { RecordStore::Commit(); });  // the outfit's commit has gone without it
 }

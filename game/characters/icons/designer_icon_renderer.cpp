@@ -22,7 +22,5 @@ CapturedIcon ClothingDesignerIconRenderer::CaptureIcon(const std::string& itemId
 }
 
 CapturedIcon ClothingDesignerIconRenderer::CaptureDoll(const ICharacterInstance& doll, IconParts parts) const {
-  std::vector<Ref<Animator>> animators = doll.SubAnimators();
-  animators.push_back(doll.GetAnimator());
-  return CaptureIcon(doll.ID(), *doll.Root(), doll.Renderers(), animators, parts);
+  return CaptureIcon(doll.ID(), *doll.Root(), doll.Renderers(), doll.Animators(), parts);
 }

@@ -175,7 +175,7 @@ void ConfigurationsTabLayout::ChangeSetting(const std::string& typed) {
   ConfigurationManager& manager = ConfigurationManager::Instance();
   manager.UseCustomConfigFile(true);
   ValueMap settings = VantorJson::HashtableFromJson(manager.ToString());
-  const std::string text = typed.substr(sign + 1);
+  const std::string text = typed.substr(std::min(typed.find_first_not_of(' ', sign + 1), typed.size()));
   const Value read = VantorJson::JSONDecode(text);
   settings.Set(name, read.IsNone() ? Value(text) : read);
   manager.UpdateCustomFile(VantorJson::ToJson(settings));

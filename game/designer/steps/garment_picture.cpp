@@ -24,11 +24,9 @@ CapturedIcon PictureOfGarment(const ClothingDesignerContext& context, IconParts 
     return !renderer->IsEnabled() || std::ranges::find(garment, renderer) != garment.end();
   });
   for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(false);
-  std::vector<Ref<Animator>> animators = doll->SubAnimators();
-  animators.push_back(doll->GetAnimator());
   doll->Root()->SetActive(true);
   const CapturedIcon icon =
-      context.OutfitIconRenderer->CaptureIcon(context.Template->ID, *doll->Root(), garment, animators, parts);
+      context.OutfitIconRenderer->CaptureIcon(context.Template->ID, *doll->Root(), garment, doll->Animators(), parts);
   doll->Root()->SetActive(false);
   for (const Ref<Renderer>& renderer : others) renderer->SetEnabled(true);
   return icon;

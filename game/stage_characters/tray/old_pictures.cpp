@@ -26,8 +26,14 @@ void OldDollPictures::BuildNext() {
   const auto outfits = CoreServices::Get<ICharacterCustomizationService>();
   if (_items.empty() || !characters || !outfits) return _studio.reset();
   const std::string& id = _items.front()->Id();
-  characters->BuildCharacter(id, {.Address = outfits->GetCurrentOutfit(id)})
-      ->CharacterReady.Add(this, &OldDollPictures::OnReady);
+  _doll = characters->BuildCharacter(id, {.Address = outfits->GetCurrentOutfit(id)});
+  _doll->CharacterReady.Add(this, &OldDollPictures::OnReady);
+}
+
+// A child may leave the room meanwhile.
+void OldDollPictures::OnDestroyed() {
+  const auto characters = CoreServices::Get<ICharactersService>();
+  if (_doll && characters) characters->DisposeCharacter(_doll);
 }
 
 void OldDollPictures::OnReady(Ref<ICharacterHandle> doll) {
@@ -36,8 +42,8 @@ void OldDollPictures::OnReady(Ref<ICharacterHandle> doll) {
   if (const Ref<ICharacterInstance> built = doll->CharacterInstance()) {
     built->Root()->SetActive(true);
     if (const CapturedIcon icon = _studio->CaptureDoll(*built); icon.Picture)
-      CharacterIconUtilities::KeepIcon(built->ID(), icon).Completed().Add(item.Get(), [item] {
-        item->LoadCurrentIcon();
+      CharacterIconUtilities::KeepIcon(built->ID(), icon).Completed().Add(item.Get(), [item](const Request<>& kept) {
+        if (!kept.Error()) item->LoadCurrentIcon();  // else the old one would be taken anew for ever
       });
   }
   CoreServices::Get<ICharactersService>()->DisposeCharacter(doll);

@@ -15,6 +15,9 @@ class OldDollPictures : public Component {
  public:
   void TakeAnew(Ref<CharacterItem> item);  // one after another; then it shows the new one
 
+ protected:
+  void OnDestroyed() override;
+
  private:
   void BuildNext();
   void OnReady(Ref<ICharacterHandle> doll);
@@ -22,4 +25,5 @@ class OldDollPictures : public Component {
   AssetRef<SceneSource> _studioReference;
   std::optional<ClothingDesignerIconRenderer> _studio;  // while there is something to do
   std::deque<Ref<CharacterItem>> _items;
+  Ref<ICharacterHandle> _doll;  // the one that is being built
 };

@@ -28,9 +28,6 @@ class UIButtonEffect : public Component {
 class UIButtonScaleEffect : public UIButtonEffect {
   DESCRIBED;
 
- public:
-  void ResetSize() { OnButtonUp(); }
-
  protected:
   void OnWake() override;
   void OnButtonDown() override;

@@ -7,12 +7,6 @@
 class SoundButtonEffect : public VUIButtonEffect {
   DESCRIBED;
 
- public:
-  const Handle<AudioClip>& PressedSoundEffect() const { return _pressedSoundEffect; }
-  const Handle<AudioClip>& ReleasedSoundEffect() const { return _releasedSoundEffect; }
-  void SetPressedSoundEffect(Handle<AudioClip> clip) { _pressedSoundEffect = std::move(clip); }
-  void SetReleasedSoundEffect(Handle<AudioClip> clip) { _releasedSoundEffect = std::move(clip); }
-
  protected:
   void OnButtonPressed(IVUIButton& button) override { PlaySoundEffect(_pressedSoundEffect); }
   void OnButtonReleased(IVUIButton& button) override { PlaySoundEffect(_releasedSoundEffect); }

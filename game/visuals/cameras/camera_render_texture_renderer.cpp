@@ -7,8 +7,6 @@ class CameraRenderTextureRenderer : public Component, public IImageEffect {
   DESCRIBED;
 
  public:
-  void SetRenderTexture(Handle<RenderTexture> texture) { _renderTexture = std::move(texture); }
-
   bool ChangesPicture() const override { return bool(_renderTexture); }
   void Apply(RenderTexture& source, const DrawTarget& destination) override;
 
