@@ -2,29 +2,34 @@
 
 #include <algorithm>
 #include <set>
+#include <stdexcept>
 #include <vector>
 
 #include "data/files.h"
 #include "tools/asset_compiler/compile_cache.h"
 
 namespace {
-bool HasAny(std::string_view path, std::initializer_list<const char*> parts) {
-  return std::any_of(parts.begin(), parts.end(), [&](const char* part) { return path.find(part) != path.npos; });
-}
+// What the paths of their sources have in them.
+using PathParts = std::vector<std::string_view>;
+const PathParts s_packers{"render/packed_",  "/gltf_",       "render/mips",   "/coarse_forms", "/model_compile",
+                          "picture_compile", "data/picture", "sound_compile", "video_compile"};
+const PathParts s_language{
+    "engine/authored/",      "/packed_", "/shader", "asset_compiler/checked_reader", "asset_compiler/source_kind",
+    "asset_compiler/compile"};
+const PathParts s_rooms{"game/scene/", "game/serialization/", "asset_compiler/default_saves"};
 
-bool IsPacker(std::string_view path) {
-  return HasAny(path, {"render/packed_", "/gltf_", "render/mips", "/coarse_forms", "/model_compile", "picture_compile",
-                       "data/picture", "sound_compile", "video_compile"});
-}
-bool IsLanguage(std::string_view path) {
-  return HasAny(path, {"engine/authored/", "/packed_", "/shader", "asset_compiler/checked_reader",
-                       "asset_compiler/source_kind", "asset_compiler/compile"});
-}
-bool IsOfRooms(std::string_view path) {
-  return HasAny(path, {"game/scene/", "game/serialization/", "asset_compiler/default_saves"});
+bool HasAny(std::string_view path, const PathParts& parts) {
+  return std::ranges::any_of(parts, [&](std::string_view part) { return path.find(part) != path.npos; });
 }
 
 using Sources = std::map<std::string, std::string, std::less<>>;  // texts by path
+
+// When a source had moved, its changes would no longer count, and old results would stay.
+void ExpectAll(const PathParts& parts, const Sources& sources) {
+  for (const std::string_view part : parts)
+    if (std::ranges::none_of(sources, [&](const auto& source) { return HasAny(source.first, {part}); }))
+      throw std::logic_error("code_stamps.cpp: no source has \"" + std::string(part) + "\" in its path");
+}
 
 Sources ReadSources(const std::string& project) {
   Sources sources;
@@ -92,16 +97,18 @@ std::string Find(const CodeStamps::ByName& stamps, std::string_view name) {
 
 CodeStamps CodeStamps::Of(const std::string& project) {
   const Sources sources = ReadSources(project);
+  if (!sources.empty())  // else these are assets alone
+    for (const PathParts* parts : {&s_packers, &s_language, &s_rooms}) ExpectAll(*parts, sources);
   std::string packers, language, rooms;
   Descriptions described;
   std::map<std::string, std::string> stamps;  // of sources that describe types, with their headers
   CodeStamps all;
   for (const auto& [path, text] : sources) {
-    if (IsOfRooms(path)) rooms += text;
+    if (HasAny(path, s_rooms)) rooms += text;
     if (!path.ends_with(".cpp")) continue;
-    if (IsPacker(path)) {
+    if (HasAny(path, s_packers)) {
       packers += text;
-    } else if (IsLanguage(path)) {
+    } else if (HasAny(path, s_language)) {
       language += text;
     }
     if (path.ends_with("_compile.cpp") || path.starts_with("tools/asset_compiler/"))

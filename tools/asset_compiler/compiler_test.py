@@ -330,6 +330,10 @@ with tempfile.TemporaryDirectory() as home:
     if failed:
         print('all messages:', *errors, sep='\n  ')
 
+    write(Path(home), {'engine/render/mips.cpp': ''})
+    code, _, errors = compile_all()
+    check(code == 1 and 'no source has "render/packed_" in its path' in errors[0], f'a packer has moved unseen: {errors}')
+
 with tempfile.TemporaryDirectory() as home:  # the templates of assets/README.md do what they say
     real, sources = Path(__file__).parents[2] / 'assets', Path(home) / 'assets'
     for borrowed in ('materials', 'shaders', 'textures', 'shapes', 'sounds', 'props/base', 'props/lamps', 'props/balloons',
