@@ -384,7 +384,7 @@ class Garment:
         return result
 
     def ink(self, print_of, metres):
-        """How much of a print's ink lies on each texel. print_of: its shape, top row first; one repeat covers so many metres."""
+        """How much of a print's ink lies on each texel. print_of: its shape, top row first; a repeat covers so many metres."""
         picture = np.repeat(print_of[::-1, :, None], 3, 2)
         return printed(picture, metres).dye(self._flat.texels.positions)[:, 0]
 

@@ -37,15 +37,16 @@ def tile_picture(model, path, view=FRONT, size=256, without=(), lean=0, reshaped
     preview.camera(centre + eye, centre, lens=85)
     rendered = f"{path}.{os.getpid()}.png"
     preview.render(rendered, size * 2, size * 2, 40, transparent=True)
-    scale = np.linalg.norm(eye) * 36 / 85 / metres if metres else None
+    scale = np.linalg.norm(eye) * 36 / 85 / metres if metres else np.inf
     _sticker(Image.open(rendered).convert("RGBA"), size * 2, scale).resize((size, size), Image.LANCZOS).save(rendered)
     quantise(rendered, path, speed=4)
     os.remove(rendered)
 
 
-def _sticker(image, size, scale=None, width=10, paper="#FFFAF0"):
+def _sticker(image, size, scale, width=10, paper="#FFFAF0"):
+    """scale: of the rendered image; less where it would not fit."""
     image = image.crop(image.getbbox())
-    scale = min(scale or 9, (size - 56) / max(image.size))
+    scale = min(scale, (size - 56) / max(image.size))
     image = image.resize([max(1, round(side * scale)) for side in image.size], Image.LANCZOS)
     canvas = Image.new("RGBA", (size, size))
     canvas.paste(image, ((size - image.width) // 2, (size - image.height) // 2))
