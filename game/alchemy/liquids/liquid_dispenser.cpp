@@ -1,6 +1,5 @@
 #include "game/alchemy/liquids/liquid_dispenser.h"
 
-#include "assets/template.h"
 #include "authored/authoring.h"
 #include "game/alchemy/liquids/liquid_dispenser_sequencer.h"
 #include "object/log.h"

@@ -1,7 +1,6 @@
 // Labels name texts that there are. What English says and another language does not is told: until it is translated,
 // families there read English.
 #include <map>
-#include <set>
 
 #include "authored/node_text.h"
 #include "tools/asset_compiler/source_kind.h"

@@ -2,7 +2,6 @@
 // launch on, too, until it is reset; all else is as the build says. And the settings that belong to no subsystem: other
 // values of them can be tried in this run.
 #include <algorithm>
-#include <array>
 
 #include "canvas/label.h"
 #include "canvas/text_field.h"

@@ -15,7 +15,6 @@
 //
 // A finished design is a picture that fits the texture of one model. So a cut whose cloth comes to lie otherwise on it
 // gets new identities, and its former model keeps the old ones: what children made before stays as it was.
-#include <algorithm>
 
 #include "authored/node_text.h"
 #include "data/crypto.h"

@@ -10,7 +10,6 @@
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/drag_targets.h"
 #include "game/interaction/placing/placing_rules.h"
-#include "game/interaction/placing/raycast_helper.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/surfaces/carried.h"
 #include "game/interaction/surfaces/changed_boards.h"

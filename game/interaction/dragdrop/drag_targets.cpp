@@ -1,10 +1,6 @@
 #include "game/interaction/dragdrop/drag_targets.h"
 
-#include <algorithm>
-#include <array>
-
 #include "canvas/canvas_raycaster.h"
-#include "game/core/house_layers.h"
 #include "game/scene/registry/registry_service.h"
 #include "physics/body.h"
 #include "physics/collider.h"

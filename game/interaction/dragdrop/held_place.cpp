@@ -104,7 +104,7 @@ RayHit OntoTheBoard(const RayHit& hit, const Collider& held) {
   onTop.Normal = {0, 1, 0};
   const Vec3 above = onTop.Point + Vec3(0, 2 * Physics::ContactOffset, 0);
   const bool isSurface =
-      bool(Physics::Raycast({above, {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 3 * Physics::ContactOffset));
+      bool(Physics::Raycast({above, Downwards}, {.Layers = HouseLayers::Surfaces}, 3 * Physics::ContactOffset));
   constexpr float Way = 0.1f, Height = 0.03f;
   const Vec3 front(hit.Point.x + Way * hit.Normal.x, top + Height, hit.Point.z + Way * hit.Normal.z);
   return isSurface && !IsShutIn(*hit.Hit, front, onTop.Point + Vec3(0, Height, 0)) ? onTop : hit;
@@ -227,7 +227,7 @@ Vec3 ComputePenetration(Vec3 position, Vec3 pointed, const Collider& shape, Laye
 
 bool IsOverTable(Vec3 foot) {
   const RayHit below =
-      Physics::Raycast({foot + Vec3(0, 2 * Physics::ContactOffset, 0), {0, -1, 0}}, {.Layers = HouseLayers::Ground});
+      Physics::Raycast({foot + Vec3(0, 2 * Physics::ContactOffset, 0), Downwards}, {.Layers = HouseLayers::Ground});
   return below && below.Hit->OwnObject().Layer() == HouseLayers::Surfaces;
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <optional>
 
 #include "canvas/canvas_raycaster.h"
 #include "game/core/house_layers.h"

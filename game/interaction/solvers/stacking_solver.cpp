@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "animation/camera_rig.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/placing/raycast_helper.h"

@@ -5,7 +5,6 @@
 //
 // It goes with how long frames take: who sets it begins anew from there. Testers may hold it, from launch to launch.
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 
