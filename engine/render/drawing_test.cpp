@@ -418,46 +418,43 @@ TEST(Drawing, CoarseFormsShareTheVerticesAndLoseWhatTheMeshLoses) {
             half->Forms()[0].SubMeshes[0].size() + ball->Forms()[0].SubMeshes[0].size());
 }
 
-TEST(Drawing, CoarseFormsKeepWhatIsPaintedOn) {
-  Session run;
-  Handle<Mesh> board = MakeAsset<Mesh>("Board");
-  constexpr int side = 20;
+// A square of cloth or wood, with so many squares at each side.
+static Handle<Mesh> Net(int side, float width) {
   std::vector<Vec3> vertices;
-  std::vector<Color> stripes;
   std::vector<int> indices;
   for (int y = 0; y <= side; ++y)
     for (int x = 0; x <= side; ++x) {
-      vertices.emplace_back(x, y, 0);
-      stripes.push_back(x % 4 == 0 ? Color{1, 1, 1} : Color{0.2f, 0.5f, 0.6f});
+      vertices.push_back(Vec3(x, y, 0) * width);
       if (x == side || y == side) continue;
       const int here = y * (side + 1) + x, above = here + side + 1;
       indices.insert(indices.end(), {here, above, here + 1, here + 1, above, above + 1});
     }
-  board->SetVertices(vertices);
-  board->SetIndices(0, indices);
+  Handle<Mesh> net = MakeAsset<Mesh>("Net");
+  net->SetVertices(vertices);
+  net->SetIndices(0, indices);
+  return net;
+}
+
+TEST(Drawing, CoarseFormsKeepWhatIsPaintedOn) {
+  Session run;
+  const Handle<Mesh> board = Net(20, 1);
   EXPECT_FALSE(MakeCoarseForms(*board).empty());
+  std::vector<Color> stripes;
+  for (const Vec3& at : board->Vertices())
+    stripes.push_back(int(at.x) % 4 == 0 ? Color{1, 1, 1} : Color{0.2f, 0.5f, 0.6f});
   board->SetColors(stripes);
   EXPECT_TRUE(MakeCoarseForms(*board).empty());
 }
 
 TEST(Drawing, CoarseFormsBendWhereTheMeshDoes) {
   Session run;
-  Handle<Mesh> skirt = MakeAsset<Mesh>("Skirt");
-  constexpr int rows = 12, columns = 12;
-  std::vector<Vec3> vertices;
-  std::vector<int> indices;
-  std::vector<BoneWeights> weights;
-  for (int y = 0; y <= rows; ++y)
-    for (int x = 0; x <= columns; ++x) {
-      vertices.emplace_back(x * 0.1f, -y * 0.1f, 0);
-      weights.push_back({{0, 1}, {y < 6 ? 1.0f : 0.0f, y < 6 ? 0.0f : 1.0f}});
-      if (x == columns || y == rows) continue;
-      const int here = y * (columns + 1) + x, below = here + columns + 1;
-      indices.insert(indices.end(), {here, here + 1, below, here + 1, below + 1, below});
-    }
-  skirt->SetVertices(vertices);
-  skirt->SetIndices(0, indices);
+  const Handle<Mesh> skirt = Net(12, 0.1f);
   EXPECT_FALSE(MakeCoarseForms(*skirt).empty());
+  std::vector<BoneWeights> weights;
+  for (const Vec3& at : skirt->Vertices()) {
+    const float upper = at.y > 0.65f ? 1.0f : 0.0f;
+    weights.push_back({{0, 1}, {upper, 1 - upper}});
+  }
   skirt->SetSkin(weights, {Mat4(1), Mat4(1)});
   EXPECT_TRUE(MakeCoarseForms(*skirt).empty());
 }
