@@ -338,6 +338,10 @@ TEST_F(WidgetTest, AnAnimatedSpriteTellsItsFramesAndGoesThroughAtlases) {
   GameRun::Frames(1, 0.06f);
   EXPECT_EQ(lamp.CurrentSprite(), "b");
   EXPECT_EQ(told, "start0 2 half1 end0 ");
+  lamp.Play("shine");
+  lamp.AnimationEvent.Add(&lamp, [&] { lamp.Play("shine"); });
+  lamp.SetRatio(1);
+  EXPECT_EQ(lamp.ClipTime(), 0) << "whoever hears of it may begin anew";
   lamp.AnimationStarted.Add(&lamp, [&] { lamp.Stop(); });
   lamp.Play("shine");
   EXPECT_FALSE(lamp.IsPlaying()) << "whoever hears of it may end it";

@@ -132,8 +132,10 @@ void VantorAnimatedSprite::SetRatio(float ratio) {
   const VantorSpriteAnimationClip* clip = ClipOf(_clipId);
   if (!clip) return;
   const float count = float(clip->ClipFrames.size()), time = std::clamp(ratio, 0.0f, 1.0f) * count;
-  GoTo(std::min(time, count - 1));
-  _clipTime = time;
+  const float shown = std::min(time, count - 1);
+  const int played = _clipId;
+  GoTo(shown);
+  if (_clipId == played && _clipTime == shown) _clipTime = time;  // else whoever heard of it wants something else
 }
 
 void VantorAnimatedSprite::OnUpdate() {
