@@ -165,7 +165,6 @@ Bounds FaceOf(SceneObject& doll, const Bounds& body) {
 
 namespace {
 struct Doll {
-  Doll(const Bounds& body, const Bounds& face) : Body(body), Face(face) {}
   Bounds Body, Face;
 };
 
@@ -176,7 +175,7 @@ std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
                                                       {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
     SceneObject& other = met->OwnObject();
     if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
-    Doll& doll = dolls.emplace_back(met->WorldBounds(), FaceOf(other, met->WorldBounds()));
+    Doll& doll = dolls.emplace_back(Doll{met->WorldBounds(), FaceOf(other, met->WorldBounds())});
     // Behind the wall only the elevator's cage has room: who stands in it cannot step aside from wide ears.
     constexpr float BackWall = 2, Ear = 0.12f;
     if (doll.Body.Min().z > BackWall) doll.Face.Extents.x += Ear;

@@ -263,9 +263,8 @@ class AtlasCompiler : public CheckedReader {
       const double area = double(pages[i].x) * pages[i].y;
       all += area;
       largest = glm::max(largest, pages[i]);
-      const AtlasBuilderResolutionAtlas atlas{float(100 * (1 - covered[i] / area)), pages[i].x, pages[i].y};
       atlases.emplace_back(Node::Map{
-          {"Wastage", double(atlas.Wastage)}, {"Width", int64_t(atlas.Width)}, {"Height", int64_t(atlas.Height)}});
+          {"Wastage", 100 * (1 - covered[i] / area)}, {"Width", int64_t(pages[i].x)}, {"Height", int64_t(pages[i].y)}});
     }
     Node::Map sprites;
     for (const Tile& tile : _tiles) {
