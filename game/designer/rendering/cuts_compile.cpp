@@ -15,7 +15,6 @@
 //
 // A finished design is a picture that fits the texture of one model. So a cut whose cloth comes to lie otherwise on it
 // gets new identities, and its former model keeps the old ones: what children made before stays as it was.
-
 #include "authored/node_text.h"
 #include "data/crypto.h"
 #include "data/json.h"
@@ -96,7 +95,7 @@ void CheckDyes(const Cut& cut, const SourceFiles& files, Mistakes& mistakes) {
   if (colors->Items().size() > MostDyes)
     mistakes.Add(colors->Items()[MostDyes], "a garment has at most " + std::to_string(MostDyes) + " dyes");
   for (const auto& file : files) {
-    if (!file->Path().ends_with(".asset.json") || file->Text().find("\"ColorPalettes\"") == std::string_view::npos)
+    if (!file->Path().ends_with(AssetEnding) || file->Text().find("\"ColorPalettes\"") == std::string_view::npos)
       continue;
     Mistakes toldByItself;
     const std::optional<Node> data = ParseAuthored(file->Text(), file->Path(), toldByItself);
