@@ -88,8 +88,15 @@ void CharacterSolver::SetWatcher(const Ref<CharacterLookAt>& watcher) {
 }
 
 void CharacterSolver::ShowPreview(bool isShown) {
-  if (std::exchange(_isPreviewing, isShown) == isShown || !_callbackReceiver) return;
+  if (std::exchange(_isPreviewing, isShown) == isShown) return;
+  ShowShadow(!isShown);
+  if (!_callbackReceiver) return;
   isShown ? _callbackReceiver->StartPreview() : _callbackReceiver->EndPreview();
+}
+
+// What lands in a hand throws none on the floor.
+void CharacterSolver::ShowShadow(bool isShown) const {
+  if (_visuals) _visuals->SetShadowStatus(isShown);
 }
 
 void CharacterSolver::StartPreview() {
@@ -181,13 +188,13 @@ bool CharacterSolver::ValidateInteraction(const SolverInput&) {
 
 void CharacterSolver::Place() {
   _root->SetPosition(_root->Position() + _place - _shape->WorldBounds().Center);
-  if (_visuals) _visuals->SetShadowStatus(true);
   StageServices::SetHintsEnabled(false);
 }
 
 bool CharacterSolver::ConfirmInteraction() {
   const bool isTaken = Confirm();
   _isPreviewing = false;  // this ends it
+  ShowShadow(!isTaken);
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(isTaken);
   return isTaken;
 }
@@ -196,8 +203,5 @@ bool CharacterSolver::Confirm() {
   StageServices::SetHintsEnabled(true);
   const auto held = _root->GetComponent<DollhouseDragAndDroppable>();
   const bool isLetGo = !(held && held->EventData() && held->EventData()->WasCanceled);
-  if (!isLetGo || !_hands) return false;
-  if (!_hands->ConfirmInteraction(*_thing, _zones)) return false;
-  if (_visuals) _visuals->SetShadowStatus(false);  // it lands nowhere
-  return true;
+  return isLetGo && _hands && _hands->ConfirmInteraction(*_thing, _zones);
 }

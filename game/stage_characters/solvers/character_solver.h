@@ -37,6 +37,7 @@ class CharacterSolver : public ISolver {
 
  private:
   void ShowPreview(bool isShown);
+  void ShowShadow(bool isShown) const;
   bool Confirm();
   void SetHands(const Ref<RigHandlerVIX>& hands);
   void SetWatcher(const Ref<CharacterLookAt>& watcher);
