@@ -14,6 +14,7 @@
 #include "game/interaction/spawning/clone_spawner.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/composites/composite_object.h"
+#include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "game/stage_characters/character_handler.h"
@@ -188,7 +189,7 @@ std::string WhatIsWrongWith(const SceneObject& thing) {
   std::array<RayHit, 16> buffer;
   for (const RayHit& below : Physics::BoxCastAll(foot, {0, -1, 0}, buffer, {}, bounds.Extents.y + Gap))
     if (!below.Hit->OwnObject().IsBelow(thing)) return IsBalanced(thing, bounds) ? "" : "stands on an edge";
-  return "hangs in the air";
+  return ObjectProxy::SleepsBelow(bounds) ? "" : "hangs in the air";  // the view has left, and its cupboard with it
 }
 
 const PlayCondition s_tidy("tidy", [](Words&) -> Check {
