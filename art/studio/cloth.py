@@ -104,11 +104,17 @@ def gown_weights(points):
 
 
 def flare_weights(points):
-    """Of wide legs. They go with the shins below them, not with a foot, nor with the hand beside them; and up to the
-    hips with the thighs, whose boots would come through otherwise."""
+    """Of wide legs. They go with the shins and feet inside, not with the hand beside them; and up to the hips with the
+    thighs, whose boots would come through otherwise. In front their hems lag behind, with the hips: so they sink onto the
+    shins of a seated doll."""
     x, y, z = points.T
-    z = np.maximum(z - .030 * smooth_step(.235, .175, z), .115)
-    return body_weights(np.column_stack([np.sign(x) * np.minimum(np.abs(x), .153), y, z]))
+    inside = y * (1 - .25 * smooth_step(.190, .160, z))
+    weights = body_weights(np.column_stack([np.sign(x) * np.minimum(np.abs(x), .153), inside,
+                                            z - .030 * smooth_step(.235, .175, z)]))
+    lags = .22 * smooth_step(.130, .075, z) * smooth_step(-.070, -.130, y)
+    weights *= 1 - lags[:, None]
+    weights[:, INDEX["Hips_skn"]] += lags
+    return weights
 
 
 def sleeve_weights(points, side, falls=False):
