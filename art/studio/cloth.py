@@ -132,8 +132,11 @@ def sleeve_weights(points, side, falls=False):
 
 
 def _loose(looseness, directions, aside):
-    """aside: how loose cloth is at most in front and behind, if it is wide at its sides only."""
-    return looseness if aside is None else np.minimum(looseness, aside + (looseness - aside) * directions[..., 0]**2)
+    """aside: how loose cloth is at most in front, if it is wide at its sides only. Behind it is half of that: dolls sit on it."""
+    if aside is None:
+        return looseness
+    most = aside * (1 - .5 * np.maximum(directions[..., 1], 0))
+    return np.minimum(looseness, most + (looseness - aside) * directions[..., 0]**2)
 
 
 def _hanging(points, **shares):
