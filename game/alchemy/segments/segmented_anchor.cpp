@@ -37,6 +37,7 @@ class SegmentedAnchor : public Anchor, public IBeginDrag {
     const std::vector<Ref<IAttachment>> held = Attachments();
     if (!_canDetachItems || !IsEnabled() || held.empty()) return;  // off: it is at work
     const Ref<SceneObject> newest = held.back()->Root();
+    if (newest) newest->SetPosition(Root()->Position());  // a new house has put it down elsewhere, unseen
     RemoveAttachment(*held.back());
     event->Dragged = event->Pressed = newest;
     Send<IPointerDown>(newest, event);
