@@ -67,6 +67,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   constexpr float Head = 0.72f;     // metres; where the picture is high enough for the face, the tray leaves that free
   constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
   constexpr float Around = 0.06f;   // metres that are seen above and below trousers and skirts, or legs would fill all
+  constexpr float Beside = 0.03f;   // and beside them: shoes are wider
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);
   for (const Ref<Renderer>& renderer : _zoomed)
@@ -80,7 +81,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   if (hasNeck) {
     seen->Include(_smile->Position());
   } else {
-    seen->Extents.y += Around;
+    seen->Extents += Vec3(Beside, Around, 0);
   }
   seen->Include(seen->Min() - Vec3(0, _lowerBorder * seen->Size().y, 0));
 
