@@ -204,18 +204,6 @@ bool IsBehind(Bounds doll, const Bounds& thing, Vec3 eye) {
   return false;
 }
 
-// By what others have put down on the floor: a balloon, above all. Furniture stays where a child puts it.
-bool IsHiddenByToys(const Bounds& face, const SceneObject& doll) {
-  const auto hides = [&](const Collider& met) {
-    const auto toy = met.GetAbove<DollhouseDragAndDroppable>();
-    return toy && !toy->OwnObject().IsBelow(doll) && !HolderOf(toy->OwnObject()) &&
-           !HasTag(toy->OwnObject(), PropTags::FloorBound) && !HasTag(toy->OwnObject(), CharacterTags::Character);
-  };
-  for (const float side : {-0.9f, -0.45f, 0.0f, 0.45f, 0.9f})
-    for (const float height : {-0.8f, 0.0f, 0.8f})
-      if (FirstBefore(face.Center + face.Extents * Vec3(side, height, 0), HouseLayers::Things, hides)) return true;
-  return false;
-}
 }  // namespace
 
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
@@ -225,7 +213,6 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
   const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
   const bool isFurniture = HasTag(shape.OwnObject(), PropTags::FloorBound);  // stays where a child puts it
   const Bounds there{place + Vec3(0, half.y, 0), half};
-  if (isDoll && IsHiddenByToys(FaceOfUpright(there), shape.OwnObject())) return false;
   return std::ranges::none_of(DollsAround(shape.OwnObject(), place), [&](const Doll& doll) {
     if (!isFurniture && Hides(there, doll.Face, eye)) return true;
     return isDoll ? Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye) : IsBehind(doll.Body, there, eye);

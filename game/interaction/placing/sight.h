@@ -42,6 +42,5 @@ bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from 
 Bounds FaceOf(SceneObject& doll, const Bounds& body);
 Bounds FaceOfUpright(const Bounds& body);
 
-// No doll hides a thing that stands there, and no balloon her face, whichever of them comes last. Of two dolls both
-// faces are seen.
+// No doll hides a thing that stands there, and no balloon her face. Of two dolls both faces are seen.
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place);
