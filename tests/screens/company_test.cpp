@@ -6,6 +6,7 @@
 #include "game/stage_characters/company/character_reaction_handler.h"
 #include "game/stage_characters/company/conversation.h"
 #include "game/stage_characters/company/conversation_bubble.h"
+#include "scene/scenes.h"
 #include "tests/screens/packed_game.h"
 
 using ::testing::ElementsAre;
@@ -56,6 +57,7 @@ TEST(Company, TalksEndWhateverIsMissing) {
 TEST(Company, WhoeverLosesItsFriendInMidWordIsIdleAgain) {
   PackedGame game({.StartScene = "MainFloor"});
   PackedGame::Frames(60);
+  for (const auto& doll : Scenes::FindAll<CharacterHandler>()) doll->OwnObject().SetActive(false);  // or they join in
   for (int moment = 0; moment < 260; moment += 13) {
     const Pair dolls;
     PackedGame::Frames(40);
