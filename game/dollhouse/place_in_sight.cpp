@@ -33,7 +33,7 @@ constexpr int Perfect = 200, HidesToy = 3, BehindFurniture = 12, AmongToys = 20,
 
 // Of a doll's face no more can be seen than so many of six points.
 int LossOfFace(size_t seen) {
-  constexpr int Losses[] = {130, 80, 45, 25, 10, 3, 0};
+  constexpr int Losses[] = {Perfect, 150, 120, 90, 50, 20, 0};
   return Losses[std::min(seen, std::size(Losses) - 1)];
 }
 
@@ -126,6 +126,7 @@ Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
       _rules(thing, {.Surfaces = Grounds(), .Obstacles = HouseLayers::Things}),
       _eye(Camera::Main()) {
   _box.Center -= thing.Position();
+  if (_isDoll) _box.Center.y = _box.Extents.y;  // whoever has sat elsewhere stands up
   LookAround();
 }
 
@@ -195,7 +196,7 @@ int Newcomer::LossOfRoom(const Bounds& there) const {
 }
 
 Spot Newcomer::LookAt(Vec3 pivot) const {
-  constexpr float High = 1, Below = 0.1f;
+  constexpr float High = 1, Below = 0.2f;
   const RayHit top =
       Physics::Raycast({pivot + Vec3(_box.Center.x, 0, _box.Center.z), {0, -1, 0}}, {Grounds(), Triggers::Find}, Below);
   const auto below = top ? top.Hit->GetAbove<DollhouseDragAndDroppable>() : nullptr;
@@ -213,7 +214,7 @@ void Newcomer::Ask(Spot& spot, Occasion occasion) {
       spot.Next = Spot::IsAllowed;
       break;
     case Spot::IsAllowed:
-      if (_rules.WhyNot(spot.Ground, occasion, place.y) == Fault::None && IsInThisRoom(place)) {
+      if (_rules.WhyNot(spot.Ground, occasion, spot.There.Max().y) == Fault::None && IsInThisRoom(place)) {
         spot.Worth -= OwnLoss(spot.There);
         spot.Next = Spot::IsTaken;
       } else {
@@ -244,14 +245,13 @@ void Newcomer::Take(Spot& spot, Occasion occasion) {
 
 // In a full room dolls sit down, where they look at the child, and where nothing lies.
 void Newcomer::JudgeSeat(Vec3 above) {
-  constexpr float Highest = 0.7f, Hips = 0.27f;  // metres: how much lower it is than if it stood there
-  constexpr float Above = 0.02f, Cushion = 0.5f;
+  constexpr float Highest = 0.7f, Above = 0.02f, Cushion = 0.5f;  // metres
   const auto rest = _handler->FindRestBelow(above, Occasion::LetGo);
   if (!rest || !rest->Holder || !AttachmentsExtensions::IsPlaceOfKind(*rest->Holder, PropTags::Seat)) return;
   const Vec3 place = rest->Position, front = rest->Holder->Root()->Rotation() * Vec3(0, 0, 1);
   if (place.y > Highest || front.z > -0.7f || !IsInThisRoom(place)) return;
   if (Physics::Raycast({place + Vec3(0, Above, 0), {0, 1, 0}}, {HouseLayers::Things, Triggers::Skip}, Cushion)) return;
-  const Bounds there{place - Vec3(0, Hips, 0) + _box.Center, _box.Extents};
+  const Bounds there{place - Vec3(0, Sitting, 0) + _box.Center, _box.Extents};
   int worth = Perfect - Seated - LossAround(there);
   if (worth <= _merit || (worth -= OwnLoss(there)) <= _merit) return;
   _merit = worth;

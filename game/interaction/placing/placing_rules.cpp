@@ -145,7 +145,7 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   if (IsHidden(ground, mayHide ? Enough::Corner : Enough::Most)) return Fault::Hidden;
   if (occasion != Occasion::Unseen) {
     if (IsBesideComing(there)) return Fault::Hidden;
-    if (isLetGo && IsAmongDolls(ground) && !IsSeenBesideDolls(*_shape, place)) return Fault::HidesFace;
+    if (isLetGo && IsAmongDolls(ground) && !ShowsFaces(place, occasion)) return Fault::HidesFace;
     if (isLetGo && HidesTarget(there)) return Fault::HidesTarget;
   }
   // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button. While it is
@@ -155,11 +155,19 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   return _picture->IsCovered(there.Center) ? Fault::OutOfPicture : Fault::None;
 }
 
-// On the floor, or on the catwalk, which is one step higher; there dolls have places of their own.
+// In a full room no place may show them all: whoever brings a new doll takes the best one.
+bool PlacingRules::ShowsFaces(Vec3 place, Occasion occasion) const {
+  if (occasion == Occasion::AmongToys && HasTag(*_thing, CharacterTags::Character)) return true;
+  return IsSeenBesideDolls(*_shape, SitsAt(place) ? place - Vec3(0, Sitting, 0) : place,
+                           occasion == Occasion::BesideFriend ? Apart::Bodies : Apart::Arms);
+}
+
+// On the floor, or sitting on a table, or on the catwalk, which is one step higher; there dolls have places of their
+// own.
 bool PlacingRules::IsAmongDolls(const RayHit& ground) const {
   constexpr float Step = 0.15f;  // metres
   const SceneObject& top = ground.Hit->OwnObject();
-  if (top.Layer() == HouseLayers::Terrain) return true;
+  if (top.Layer() == HouseLayers::Terrain || SitsAt(ground.Point)) return true;
   const bool isRoom = !top.GetAbove<DollhouseDragAndDroppable>();
   return isRoom && ground.Point.y < Step && !HasTag(*_thing, CharacterTags::Character);
 }

@@ -19,11 +19,12 @@
 class DollhouseDragAndDroppable;
 
 enum class Occasion {
-  Held,       // a finger still has it: asked each frame
-  LetGo,      // also out of a tray, or because its pile has gone
-  AmongToys,  // let go where these must make way
-  Unseen,     // let go, and there is no good place in sight: a corner of it will do
-  Returns     // its room opens: what was there stays, seen or not
+  Held,          // a finger still has it: asked each frame
+  LetGo,         // also out of a tray, or because its pile has gone
+  BesideFriend,  // let go, and there is no other room near the finger: arms may meet
+  AmongToys,     // let go where these must make way
+  Unseen,        // let go, and there is no good place in sight: a corner of it will do
+  Returns        // its room opens: what was there stays, seen or not
 };
 
 enum class Fault {
@@ -73,6 +74,7 @@ class PlacingRules {
   bool HidesTarget(const Bounds& there) const;
   Vec3 OnEdge(const Bounds& top, Vec3 place) const;
   Vec3 Within(const Bounds& top, const Bounds& own, Vec3 place) const;
+  bool ShowsFaces(Vec3 place, Occasion occasion) const;
   bool IsAmongDolls(const RayHit& ground) const;
   bool IsBesideComing(const Bounds& there) const;
 

@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/kept_free.h"
+#include "game/interaction/placing/stack_boxes.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
@@ -169,13 +170,15 @@ struct Doll {
 };
 
 std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
-  std::array<Ref<Collider>, 64> buffer;
+  std::array<Ref<Collider>, 512> buffer;  // for all else that lies around, too
   std::vector<Doll> dolls;
   for (const Ref<Collider>& met : Physics::OverlapBox({place + Vec3(0, 0.5f, 0), {1.2f, 0.4f, 2.2f}, {}}, buffer,
                                                       {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
     SceneObject& other = met->OwnObject();
     if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
-    Doll& doll = dolls.emplace_back(Doll{met->WorldBounds(), FaceOf(other, met->WorldBounds())});
+    const Bounds face = FaceOf(other, met->WorldBounds());
+    if (StandsBefore(face.Center, other, HouseLayers::Walls)) continue;  // in the next room
+    Doll& doll = dolls.emplace_back(Doll{met->WorldBounds(), face});
     // Behind the wall only the elevator's cage has room: who stands in it cannot step aside from wide ears.
     constexpr float BackWall = 2, Ear = 0.12f;
     if (doll.Body.Min().z > BackWall) doll.Face.Extents.x += Ear;
@@ -191,30 +194,52 @@ bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
   return false;
 }
 
-Bounds WithSleeves(Bounds doll) {
-  constexpr float Sleeve = 0.05f;  // reaches beyond the body
-  doll.Extents.x += Sleeve;
+// Head and sleeves reach beyond what hands know of a doll.
+Bounds AsSeen(Bounds doll) {
+  constexpr Vec3 Beyond(0.07f, 0, 0.04f);
+  doll.Extents += Beyond;
   return doll;
 }
 
-bool IsBehind(Bounds doll, const Bounds& thing, Vec3 eye) {
-  doll = WithSleeves(doll);
+bool IsBehind(const Bounds& doll, const Bounds& thing, Vec3 eye) {
   for (const float side : {-0.5f, 0.0f, 0.5f})
     if (Crosses(doll, eye, thing.Center + thing.Extents * Vec3(side, 0, 0))) return true;
   return false;
 }
 
+// Neither another doll covers it nor what stands on a table. What lies where she would stand hops aside.
+bool IsFaceSeen(const SceneObject& doll, const Bounds& there) {
+  const auto hides = [&](const Collider& met) {
+    const auto thing = met.GetAbove<DollhouseDragAndDroppable>();
+    return thing && (HasTag(thing->OwnObject(), CharacterTags::Character) || SupportOf(thing->OwnObject())) &&
+           !thing->OwnObject().IsBelow(doll) && !met.WorldBounds().Overlaps(there);
+  };
+  const Bounds face = FaceOfUpright(there);
+  for (const float side : {-1, 0, 1})
+    for (const float height : {-0.8f, 0.8f})
+      if (FirstBefore(face.Center + face.Extents * Vec3(side, height, 0), HouseLayers::Things, hides)) return false;
+  return true;
+}
 }  // namespace
 
-bool IsSeenBesideDolls(const Collider& shape, Vec3 place) {
+bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return true;
+  const SceneObject& thing = shape.OwnObject();
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
-  const bool isDoll = HasTag(shape.OwnObject(), CharacterTags::Character);
-  const bool isFurniture = HasTag(shape.OwnObject(), PropTags::FloorBound);  // stays where a child puts it
+  const bool isDoll = HasTag(thing, CharacterTags::Character), isFurniture = HasTag(thing, PropTags::FloorBound);
   const Bounds there{place + Vec3(0, half.y, 0), half};
-  return std::ranges::none_of(DollsAround(shape.OwnObject(), place), [&](const Doll& doll) {
-    if (!isFurniture && Hides(there, doll.Face, eye)) return true;
-    return isDoll ? Hides(WithSleeves(doll.Body), FaceOfUpright(there), eye) : IsBehind(doll.Body, there, eye);
+  if (isDoll && !IsFaceSeen(thing, there)) return false;
+  std::vector<Bounds> hiding;
+  for (const Ref<Collider>& part : CollidersInStack(thing)) {
+    if (isFurniture && &part->OwnObject() == &thing) continue;  // stays where a child puts it
+    const Bounds box = part->WorldBounds(), moved{there.Center + box.Center - shape.WorldBounds().Center, box.Extents};
+    hiding.push_back(isDoll ? AsSeen(moved) : moved);
+  }
+  return std::ranges::none_of(DollsAround(thing, place), [&](const Doll& doll) {
+    const Bounds other = AsSeen(doll.Body);
+    const bool meets = apart == Apart::Arms ? other.Overlaps(AsSeen(there)) : doll.Body.Overlaps(there);
+    return (isDoll ? meets : IsBehind(other, there, eye)) ||
+           std::ranges::any_of(hiding, [&](const Bounds& part) { return Hides(part, doll.Face, eye); });
   });
 }

@@ -42,5 +42,9 @@ bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from 
 Bounds FaceOf(SceneObject& doll, const Bounds& body);
 Bounds FaceOfUpright(const Bounds& body);
 
-// No doll hides a thing that stands there, and no balloon her face. Of two dolls both faces are seen.
-bool IsSeenBesideDolls(const Collider& shape, Vec3 place);
+constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she stood on her seat
+
+// No doll hides a thing that stands there, and neither that nor what it carries hides a doll's face. Of two dolls both
+// faces are seen.
+enum class Apart { Arms, Bodies };  // what of two dolls may not meet
+bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart = Apart::Arms);

@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "game/core/house_layers.h"
+#include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/nearby_places.h"
 #include "game/interaction/placing/placement_blocker.h"
@@ -70,6 +71,7 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> AtOldPlace();
   std::optional<RestingPlace> AtFront();
   std::optional<RestingPlace> AmongToys();
+  std::optional<RestingPlace> BesideFriend();
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
   Vec3 FromAbove(Vec3 place) const;
@@ -169,6 +171,18 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
   return place;
 }
 
+// Rather arm in arm than at the other end of the room.
+std::optional<RestingPlace> FloorPlacement::Search::BesideFriend() {
+  constexpr float Near = 0.8f;
+  if (!HasTag(_root, CharacterTags::Character)) return {};
+  std::optional<RestingPlace> place = Nearest(Near);
+  if (place) return place;
+  _occasion = Occasion::BesideFriend;
+  place = Nearest(Near);
+  _occasion = Occasion::LetGo;
+  return place;
+}
+
 // As high as it was held, if nothing but a rim is in the way: a sink takes a plate from above.
 Vec3 FloorPlacement::Search::FromAbove(Vec3 place) const {
   constexpr float Rim = 0.1f;
@@ -179,11 +193,15 @@ Vec3 FloorPlacement::Search::FromAbove(Vec3 place) const {
   return below && below.Point.y < place.y + Rim ? above : place;
 }
 
-// Nobody has pointed at that seat.
+// Nobody has pointed at that seat or bed.
 bool FloorPlacement::Search::SitsBeforeFace(const RestingPlace& rest) const {
   const auto shape = _root.GetComponent<Collider>();
-  return rest.Holder && _occasion == Occasion::LetGo && shape && HasTag(_root, CharacterTags::Character) &&
-         !IsSeenBesideDolls(*shape, rest.Position);
+  if (!rest.Holder || (_occasion != Occasion::LetGo && _occasion != Occasion::BesideFriend) || !shape ||
+      !HasTag(_root, CharacterTags::Character))
+    return false;
+  if (AttachmentsExtensions::IsPlaceOfKind(*rest.Holder, PropTags::Bed)) return true;
+  return AttachmentsExtensions::IsPlaceOfKind(*rest.Holder, PropTags::Seat) &&
+         !IsSeenBesideDolls(*shape, rest.Position - Vec3(0, Sitting, 0));
 }
 
 // The nearest place of the room that the thing's solvers take.
@@ -296,6 +314,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Find() {
   if (!place) place = AtFront();
   if (!place) place = AmongToys();
   _isCrowded = false;
+  if (!place) place = BesideFriend();
   if (!place) place = Nearest();
   if (!place) place = NowhereInSight();
   return place || !_thing.Before || IsOver() ? place : OntoPile(*_thing.Before);
