@@ -9,8 +9,8 @@ struct LayerNames {
   LayerNames() {
     using namespace HouseLayers;
     for (const HouseLayer& layer : {Default, IgnoredByRays, Terrain, ScreenElements, Walls, Touchable, GUI, Hidden,
-                                    Surfaces, OverlayPlusOne, PaintSurfaces, CharacterArea, DragBlockers, AboveTrays,
-                                    PlacementBlockers, Proximity, Underfoot, VantorNetworkHub})
+                                    Surfaces, OverlayPlusOne, PaintSurfaces, CharacterArea, Entrances, DragBlockers,
+                                    AboveTrays, PlacementBlockers, Proximity, Underfoot, VantorNetworkHub})
       Layers::SetName(layer.Number, layer.Name);
   }
 };

@@ -29,6 +29,7 @@ class PointerConversionSolver : public ISolver {
                                          .Layers = _layerMask,
                                          .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
                                         hits);
+    if (pointed && !_targets.Has(pointed.Hit->OwnObject().Layer())) return false;
     return _internalSolver->IsCompatible({pointed, input.AllHits, input.Pointer});
   }
   bool ValidateInteraction(const SolverInput& input) override { return _internalSolver->ValidateInteraction(input); }
@@ -47,6 +48,7 @@ class PointerConversionSolver : public ISolver {
   std::unique_ptr<ISolver> _internalSolver;
   bool _includeTriggerColliders = false;
   LayerMask _layerMask = HouseLayers::Touchable;
+  LayerMask _targets;  // the others are only in the way
   Ref<Collider> _rootCollider;
 };
 
@@ -54,4 +56,5 @@ TYPE(PointerConversionSolver, "Vantor.VIX.InteractionSolvers.PointerConversionSo
   type.Field("InternalSolver", &PointerConversionSolver::_internalSolver);
   type.Field("IncludeTriggerColliders", &PointerConversionSolver::_includeTriggerColliders);
   type.Field("LayerMask", &PointerConversionSolver::_layerMask);
+  type.Field("Targets", &PointerConversionSolver::_targets);
 }
