@@ -1,6 +1,7 @@
 // CharacterTrayDropZone: stands on the tray, beside its DestructionZone, which tells it who is held over it. There a
 // doll is its picture again, which follows the finger; let go, it is back in the tray. A child aims at the button that
 // the dolls came from: ButtonPlace, a part of the tray that nobody sees, lies there while that button makes way.
+// Another one, OpenPlace, lies where the tray was open until she was lifted.
 //
 //   "wire": [{ "on": "DestructionZone.ZoneEntered", "call": "CharacterTrayDropZone.ZoneEntered" }, ... ]
 #include <algorithm>
@@ -47,10 +48,12 @@ class CharacterTrayDropZone : public Component, public IDrag, public IEndDrag {
     if (_buttonPlace) _buttonPlace->SetActive(isWaiting || !_draggedCharacterItems.empty());
   }
   void OnPanelTransitionStarted(Ref<StatePanel> panel, const std::string& state);
+  void OnPanelTransitionComplete(Ref<StatePanel> panel, const std::string& state);
 
   Ref<StatePanel> _characterPanel;
   Ref<Selectable> _closeButton;
-  Ref<SceneObject> _buttonPlace;
+  Ref<SceneObject> _buttonPlace, _openPlace;
+  bool _wasOpen = false;
   Vec2 _characterLayoutDragOffset;  // of the row while the tray is only half shown
   std::vector<Ref<CharacterItem>> _draggedCharacterItems;
   Tween _trayLayoutTweener;
@@ -62,6 +65,7 @@ TYPE(CharacterTrayDropZone, "Vantor.VIX.Trays.Characters.Behaviours.CharacterTra
   type.Field("CharacterPanel", &CharacterTrayDropZone::_characterPanel);
   type.Field("CloseButton", &CharacterTrayDropZone::_closeButton);
   type.Field("ButtonPlace", &CharacterTrayDropZone::_buttonPlace);
+  type.Field("OpenPlace", &CharacterTrayDropZone::_openPlace);
   type.Field("CharacterLayoutDragOffset", &CharacterTrayDropZone::_characterLayoutDragOffset);
   type.Method("ZoneActivated", &CharacterTrayDropZone::ZoneActivated);
   type.Method("ZoneEntered", &CharacterTrayDropZone::ZoneEntered);
@@ -71,12 +75,15 @@ TYPE(CharacterTrayDropZone, "Vantor.VIX.Trays.Characters.Behaviours.CharacterTra
 }
 
 void CharacterTrayDropZone::OnEnabled() {
-  if (_characterPanel) _characterPanel->TransitionStarted.Add(this, &CharacterTrayDropZone::OnPanelTransitionStarted);
+  if (!_characterPanel) return;
+  _characterPanel->TransitionStarted.Add(this, &CharacterTrayDropZone::OnPanelTransitionStarted);
+  _characterPanel->TransitionComplete.Add(this, &CharacterTrayDropZone::OnPanelTransitionComplete);
 }
 
 void CharacterTrayDropZone::OnDisabled() {
-  if (_characterPanel)
-    _characterPanel->TransitionStarted.Remove(this, &CharacterTrayDropZone::OnPanelTransitionStarted);
+  if (!_characterPanel) return;
+  _characterPanel->TransitionStarted.Remove(this, &CharacterTrayDropZone::OnPanelTransitionStarted);
+  _characterPanel->TransitionComplete.Remove(this, &CharacterTrayDropZone::OnPanelTransitionComplete);
 }
 
 std::string CharacterTrayDropZone::CharacterIn(const Ref<SceneObject>& object) {
@@ -149,6 +156,7 @@ void CharacterTrayDropZone::OnPanelTransitionStarted(Ref<StatePanel>, const std:
   const bool isHalf = state == "SemiShown";
   if (_closeButton) _closeButton->SetInteractable(!isHalf);
   KeepButtonPlace(isHalf);
+  if (!isHalf && _draggedCharacterItems.empty()) _wasOpen = state == "Shown";
   const Ref<CharacterTrayLayout> layout = Layout();
   if (!layout) return;
   const Ref<CanvasRect> row = CanvasRect::Of(layout->OwnObject());
@@ -157,4 +165,9 @@ void CharacterTrayDropZone::OnPanelTransitionStarted(Ref<StatePanel>, const std:
                                      {row.Get(), [row](float y) {
                                         row->SetAnchoredPosition({row->AnchoredPosition().x, y});
                                       }});
+}
+
+// While it sinks or rises, the place would move along.
+void CharacterTrayDropZone::OnPanelTransitionComplete(Ref<StatePanel>, const std::string& state) {
+  if (_openPlace) _openPlace->SetActive(_wasOpen && state == "SemiShown");
 }
