@@ -162,11 +162,20 @@ bool StackingSolver::ConfirmInteraction() {
   return place.has_value();
 }
 
+// On the table, where a doll that sits at its edge hides all things.
+Box StackingSolver::RoomBehind(Vec3 place) const {
+  constexpr float Depth = 0.5f, Height = 0.06f;  // metres
+  const Vec3 doll = _rootCollider->WorldBounds().Extents;
+  return {place + Vec3(0, Height, doll.z + Depth / 2), {doll.x / 2, Height / 2, Depth / 2}, {}};
+}
+
 void StackingSolver::LieDown(const RestingPlace& place) {
   _droppable->DropTargetPosition = place.Position;
   LockPlace(*_root, place.Position);
   HopAside(place.MakeWay);
-  if (place.Position.y > _sitsAbove && !_droppable->IsSimulatingStartTouch())
+  if (place.Position.y > _sitsAbove && !_droppable->IsSimulatingStartTouch()) {
     HopAside(ToysInTheWay(*_root, place.Position));
+    HopAside(ToysInTheWay(RoomBehind(place.Position), *_root));
+  }
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
 }

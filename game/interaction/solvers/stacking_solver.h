@@ -36,6 +36,7 @@ class StackingSolver : public IPlacementSolver, public ICameraBrainUpdater {
   std::optional<RestingPlace> RestOn(RayHit surface, Occasion occasion, const PlacingRules& rules, Vec3 held) const;
   void ShowLanding();
   void LieDown(const RestingPlace& place);
+  Box RoomBehind(Vec3 place) const;
 
   LayerMask _surfaceLayerMask = HouseLayers::Ground, _collisionLayerMask = HouseLayers::Touchable;
   ValidationMode _validationMode = ValidationMode::Center;
