@@ -172,7 +172,11 @@ bool RigHandlerVIX::ConfirmInteraction(IAttachment& thing, CharacterZones zones)
   const bool isEmpty = IsEmptyAtMouth(thing, offer);
   if (LayOnDish(choice, thing)) return true;
   MakeRoom(choice, thing);
+  // What lies on a cushion would be before its face.
+  std::vector<Ref<SceneObject>> pile;
+  if (HasTag(*thing.Root(), PropTags::Cushion)) pile = UnloadThing(*thing.Root());
   Things().Take(thing, choice.Anchor());
+  DropThings(pile, true);
   if (Meals().Current() && offer.IsEdible && offer.IsAtMouth) Meals().SetNext(thing);
   if (isRefused) {
     if (!Meals().Current()) _character->ChangeState("CharacterVeganState");  // else it eats up first
