@@ -10,6 +10,7 @@ TYPE(AnchoringHandler, "Vantor.VIX.Anchoring.AnchoringHandler") {
   type.Field("AnchorOverrides", &AnchoringHandler::_anchorOverrides);
   type.Field("AnchorTags", &AnchoringHandler::_anchorTags);
   type.Field("TagMode", &AnchoringHandler::_tagMode);
+  type.Field("TakesLoads", &AnchoringHandler::_takesLoads);
 }
 
 Ref<SceneObject> AnchoringHandler::PlaceFor(const IAnchor& anchor, const IAttachment& attachment) const {
@@ -33,6 +34,7 @@ void AnchoringHandler::Initialize(IAnchor& anchor) {
 
 std::optional<AttachmentPlace> AnchoringHandler::CanAttach(IAnchor& anchor, IAttachment& attachment) const {
   if (!TagsComparer::AreTagsMatching(_tagMode, _anchorTags, AttachmentsExtensions::GetTags(attachment))) return {};
+  if (!_takesLoads && !AttachmentsExtensions::GetChildren(attachment, true).empty()) return {};
   const Ref<SceneObject> place = PlaceFor(anchor, attachment);
   return AttachmentPlace{place->Position(), place->Rotation()};
 }

@@ -26,6 +26,7 @@ class AnchoringHandler : public IAttachingHandler {
   StringSceneObjectDictionary _anchorOverrides;  // by the attachment's ID
   std::vector<Tag> _anchorTags;
   TagComparisonMode _tagMode = TagComparisonMode::Not;
+  bool _takesLoads = true;  // things on which others lie
 };
 
 // Moves and turns the thing so that its alignment for this anchor, or else its own root, lies exactly at that place.
