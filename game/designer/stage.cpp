@@ -62,12 +62,12 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
 }
 
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers) {
-  constexpr float Sway = 0.82f;     // as wide as that, in heights, is a doll with long ears that tilts its head
-  constexpr float Neck = 0.5f;      // metres at most from the upper end of a garment that has a neck to the smile
-  constexpr float Head = 0.72f;     // metres; where the picture is high enough for the face, the tray leaves that free
-  constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
-  constexpr float Around = 0.06f;   // metres that are seen above and below trousers and skirts, or legs would fill all
-  constexpr float Beside = 0.03f;   // and beside them: shoes are wider
+  constexpr float Sway = 0.82f;      // as wide as that, in heights, is a doll with long ears that tilts its head
+  constexpr float Neck = 0.5f;       // metres at most from the upper end of a garment that has a neck to the smile
+  constexpr float Head = 0.72f;      // metres; where the picture is high enough for the face, the tray leaves that free
+  constexpr float ArmsDown = 0.8f;   // as wide as that are sleeves that were sewn with the arms held out
+  constexpr float Forehead = 0.12f;  // metres that are left out above trousers and skirts: legs need room for a finger
+  constexpr float Beside = 0.03f;    // metres that are seen beside those: shoes are wider
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);
   for (const Ref<Renderer>& renderer : _zoomed)
@@ -78,11 +78,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   _zoomPosition = _initialPosition;
   if (!seen) return;
   const bool hasNeck = _smile && _smile->Position().y - seen->Max().y < Neck;
-  if (hasNeck) {
-    seen->Include(_smile->Position());
-  } else {
-    seen->Extents += Vec3(Beside, Around, 0);
-  }
+  if (_smile) seen->Include(_smile->Position() - Vec3(0, hasNeck ? 0 : Forehead, 0));
   seen->Include(seen->Min() - Vec3(0, _lowerBorder * seen->Size().y, 0));
 
   const Vec3 size = seen->Size(), middle = seen->Center, low = seen->Min();
@@ -91,7 +87,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
     view += frame->TargetOffsetMax - _viewRect->OffsetMax();  // it may still make room for a tray
   const float tangent = std::tan(glm::radians(_camera->FieldOfView * 0.5f));
   const float proportion = view.x / view.y;
-  const float width = std::max(size.x * (hasNeck ? ArmsDown : 1), Sway * size.y);
+  const float width = hasNeck ? std::max(size.x * ArmsDown, Sway * size.y) : size.x + 2 * Beside;
   const bool isHeightDecisive = proportion > width / size.y;
   const float extent = isHeightDecisive ? size.y : std::max(width, hasNeck ? Head : 0) / proportion;
   const float distance = extent / (1 - _viewportBorder) * 0.5f / tangent;
