@@ -47,7 +47,6 @@ TYPE(ClothingDesignerDecal, "Vantor.VIX.ClothingDesigner.ClothingDesignerDecal")
 TYPE(ClothingDesignerViewAsset::Character, "Vantor.VIX.ClothingDesigner.ClothingDesignerCharacterData") {
   type.Field("Name", &ClothingDesignerViewAsset::Character::Name);
   type.Field("IdleBreak", &ClothingDesignerViewAsset::Character::IdleBreak);
-  type.Field("HasShell", &ClothingDesignerViewAsset::Character::HasShell);
 }
 TYPE(ClothingDesignerViewAsset, "Vantor.VIX.ClothingDesigner.ClothingDesignerViewAsset") {
   type.Base<Asset>();

@@ -82,7 +82,6 @@ class ClothingDesignerViewAsset : public Asset {
   struct Character {
     std::string Name;
     Handle<AnimationClip> IdleBreak;  // what it does now and then while the child chooses
-    bool HasShell = false;            // which would hide any sticker on its back
   };
   std::vector<Character> CharacterData;  // in the tray's order
   std::string DefaultCharacter;          // stands there at first, if nobody was brought along

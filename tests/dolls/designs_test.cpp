@@ -47,8 +47,14 @@ TEST(Designs, AreWithinReachOfAFinger) {
       EXPECT_TRUE(meets(builder.WhereIsDecal(i), [&](Vec2 uv) { return builder.DecalSlotAt(uv) == i; }))
           << "sticker " << i;
     const int places = builder.DecalCapacity();
-    builder.LeaveOutBack();
-    EXPECT_EQ(builder.DecalCapacity(), places - 1) << "the last place, and no other, would lie below a shell";
+    const auto placesBeside = [&](const std::string& doll) {
+      const Handle<Template> body = Packaged::Find<Template>("dolls/" + doll + "/" + doll + ".glb");
+      builder.LeaveOutBelow(*Copy(body->Root()).Find("Tail")->GetComponent<SkinnedMeshRenderer>()->GetMesh());
+      return builder.DecalCapacity();
+    };
+    EXPECT_EQ(placesBeside("osiria"), places);
+    EXPECT_EQ(placesBeside("fangor"), places - (name == "dungarees" || name == "trousers" || name == "skirt"));
+    EXPECT_EQ(placesBeside("stonar"), places - 1) << "the last place, and no other, would lie below a shell";
   }
 }
 

@@ -21,10 +21,15 @@ std::optional<ClothPlace> ClothPlace::Find(const Mesh& cloth, Vec2 uv) {
   return {};
 }
 
-Vec3 ClothPlace::AtRest(const Mesh& cloth) const {
-  Vec3 place(0);
-  for (int k = 0; k < 3; ++k) place += cloth.Vertices()[size_t(Corners[size_t(k)])] * Shares[k];
-  return place;
+static Vec3 Before(const std::array<Vec3, 3>& corners, Vec3 shares, float before) {
+  const Vec3 place = corners[0] * shares.x + corners[1] * shares.y + corners[2] * shares.z;
+  if (before == 0) return place;
+  return place + before * glm::normalize(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
+}
+
+Vec3 ClothPlace::AtRest(const Mesh& cloth, float before) const {
+  const auto corner = [&](size_t k) { return cloth.Vertices()[size_t(Corners[k])]; };
+  return Before({corner(0), corner(1), corner(2)}, Shares, before);
 }
 
 Vec3 ClothPlace::On(const SkinnedMeshRenderer& garment, float before) const {
@@ -33,14 +38,11 @@ Vec3 ClothPlace::On(const SkinnedMeshRenderer& garment, float before) const {
   garment.PoseBones(toWorld);
   const bool isPosed = !toWorld.empty() && !shape.Weights().empty();
   std::array<Vec3, 3> corners;
-  Vec3 place(0);
   for (int k = 0; k < 3; ++k) {
     const size_t corner = size_t(Corners[size_t(k)]);
     const Vec3 vertex = shape.Vertices()[corner];
     corners[size_t(k)] = isPosed ? SkinnedMeshRenderer::MovedByBones(vertex, shape.Weights()[corner], toWorld)
                                  : Vec3(garment.OwnObject().ToWorld() * Vec4(vertex, 1));
-    place += corners[size_t(k)] * Shares[k];
   }
-  if (before == 0) return place;
-  return place + before * glm::normalize(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
+  return Before(corners, Shares, before);
 }

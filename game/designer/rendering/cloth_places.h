@@ -15,7 +15,8 @@ struct ClothPlace {
   Vec3 Shares;                 // how much each of them counts
 
   static std::optional<ClothPlace> Find(const Mesh& cloth, Vec2 uv);  // none: no cloth lies there
-  Vec3 AtRest(const Mesh& cloth) const;
-  // In the world, in its present pose; or so many metres before the cloth.
+  // Here and below: or so many metres before the cloth.
+  Vec3 AtRest(const Mesh& cloth, float before = 0) const;
+  // In the world, in its present pose.
   Vec3 On(const SkinnedMeshRenderer& garment, float before = 0) const;
 };

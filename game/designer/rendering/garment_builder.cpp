@@ -8,6 +8,7 @@
 #include "object/error.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "physics/posed_mesh.h"
 #include "render/command_list.h"
 #include "render/quality.h"
 #include "render/renderer.h"
@@ -191,13 +192,21 @@ void ClothingDesignerClothingBuilder::Follow(Ref<SkinnedMeshRenderer> garment) {
   _isChanged = true;
 }
 
-void ClothingDesignerClothingBuilder::LeaveOutBack() {
+void ClothingDesignerClothingBuilder::LeaveOutBelow(const Mesh& tail) {
   const Mesh* cloth = _garment ? _garment->GetMesh().Get() : nullptr;
-  const auto liesBehind = [&](int index) {  // dolls front +z
+  const Handle<Mesh> atRest = MakeAsset<Mesh>("Tail");  // without bones, which would hold it somewhere else
+  atRest->SetVertices(tail.Vertices());
+  atRest->SetIndices(0, tail.Indices(0));
+  PosedMesh hiding(*atRest);
+  hiding.Place({});
+  const auto isHidden = [&](int index) {
     const auto middle = ClothPlace::Find(*cloth, _template->DecalSettings[size_t(index)].Position);
-    return middle && middle->AtRest(*cloth).z < 0;
+    if (!middle) return false;
+    const Vec3 place = middle->AtRest(*cloth), eye = middle->AtRest(*cloth, 1);
+    const Vec3 way(eye.x - place.x, 0, eye.z - place.z);  // the camera stands about as high as dolls do
+    return hiding.Meet({place, glm::normalize(way), 1}, nullptr).has_value();
   };
-  while (cloth && _decalCapacity > 0 && liesBehind(_decalCapacity - 1)) --_decalCapacity;
+  while (cloth && _decalCapacity > 0 && isHidden(_decalCapacity - 1)) --_decalCapacity;
 }
 
 RayHit ClothingDesignerClothingBuilder::Touch(const Ray& finger) const {

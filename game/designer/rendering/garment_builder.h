@@ -18,6 +18,7 @@
 #include "physics/physics.h"
 #include "scene/component.h"
 
+class Mesh;
 class MeshCollider;
 class SkinnedMeshRenderer;
 
@@ -56,8 +57,8 @@ class ClothingDesignerClothingBuilder : public Component {
 
   // From now on the builder's own object has a collider where this garment is worn.
   void Follow(Ref<SkinnedMeshRenderer> garment);
-  // The places behind, which are the last ones of a cut, are none on a doll whose shell hides them. After Follow.
-  void LeaveOutBack();
+  // The places behind, the last ones of a cut, are none where a doll's tail or shell hides them. After Follow.
+  void LeaveOutBelow(const Mesh& tail);
   // Whatever lies in front of the garment. The hit's Uv is the place for the questions below.
   RayHit Touch(const Ray& finger) const;
   // Which slot a finger changes there; -1: none.

@@ -1,7 +1,5 @@
 #include "game/designer/steps/templates_state.h"
 
-#include <algorithm>
-
 #include "animation/animator.h"
 #include "game/characters/character_instance.h"
 #include "game/characters/customization_set.h"
@@ -122,9 +120,9 @@ void TemplatesState::StartBuilder() {
   builder.SetTemplate(Context.Template);
   for (const Ref<Renderer>& renderer : Context.Clothing->Renderers())
     if (const auto cloth = renderer.As<SkinnedMeshRenderer>()) builder.Follow(cloth);
-  const auto& dolls = Context.Data->CharacterData;
-  if (std::ranges::any_of(dolls, [&](const auto& one) { return one.Name == Context.Character && one.HasShell; }))
-    builder.LeaveOutBack();
+  for (const Ref<Renderer>& renderer : doll->Renderers())
+    if (const auto tail = renderer.As<SkinnedMeshRenderer>(); tail && tail->OwnObject().Name() == "Tail")
+      builder.LeaveOutBelow(*tail->GetMesh());
   Context.Clothing->SetDiffuseMap(builder.GetRenderTexture());
   Context.ClothingBuilder = builder;
   Context.HasBegun = true;
