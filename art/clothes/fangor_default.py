@@ -3,7 +3,7 @@ import numpy as np
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import KNEE, SIDES, shoes, top, trousers
+from studio.tailor import KNEE, ROOMY, SIDES, shoes, top, trousers
 from studio.trimmings import SMALL, patch, stuffed
 
 TEAL, ORANGE, YELLOW, CREAM = "#3F8F93", "#EE8445", "#F8C555", "#FFF1D6"
@@ -25,7 +25,7 @@ def shirt():
 
 @garment
 def shorts():
-    piece = trousers("Shorts", dyed(TEAL), YELLOW, hem=KNEE)
+    piece = trousers("Shorts", dyed(TEAL), YELLOW, hem=KNEE, legs=ROOMY)
     for _, side in SIDES:
         for colour, share in ((ORANGE, 1), (YELLOW, .55)):
             flame = np.array([(.022, -.030), (.034, -.008), (.018, .010), (.012, .044), (-.012, .018), (-.020, .030),

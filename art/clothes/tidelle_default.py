@@ -2,7 +2,7 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import KNEE, SIDES, shoes, top, trousers
+from studio.tailor import KNEE, ROOMY, SIDES, shoes, top, trousers
 from studio.trimmings import patch, star
 
 WHITE, BLUE, CORAL = "#FFF9EC", "#4C86B5", "#F0836C"
@@ -30,7 +30,7 @@ def sailor_shirt():
 
 @garment
 def shell_shorts():
-    return trousers("ShellShorts", printed(shells(), .080), WHITE, hem=KNEE)
+    return trousers("ShellShorts", printed(shells(), .080), WHITE, hem=KNEE, legs=ROOMY)
 
 
 @garment

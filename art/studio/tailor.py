@@ -34,7 +34,7 @@ CROTCH, ABOVE_CROTCH = .172, np.array([0, .006, .012, .018, .027])          # th
 
 # How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough
 # to be tucked in or wide enough to hang over them.
-STRAIGHT, ROOMY = [.011] * 6, [.022, .022, .019, .015, .012, .011]
+STRAIGHT, ROOMY = [.011] * 6, [.016, .016, .015, .013, .012, .011]
 FLARED = [.060, .070, .076, .066, .048, .028, .012]
 PUMPKIN = [.004, .016, .030, .036, .030, .018, .011]
 BLOOMERS = [.011, .010, .005, .002, .001, .001]          # tight where a skirt lies over them
@@ -238,7 +238,9 @@ def add_trousers(garment, cloth, band, hem, seat, legs=STRAIGHT):
     heights = np.concatenate([heights[heights < CROTCH - .006], CROTCH + ABOVE_CROTCH, heights[heights > CROTCH + .034]])
     wide = dict(weights=flare_weights, aside=.070) if legs is FLARED else {}       # or they stand up before a seated doll
     garment.wrap_legs(hips_and_legs, rows(heights), CROTCH, cloth, band, **wide)
-    garment.cover(lambda p: (hips(p) < .020) & (p[:, 2] > hem + .016) & (p[:, 2] < waist - .020))
+    inside = 0 if hem >= KNEE else .016          # margin between the legs, where skin would come through above short hems
+    garment.cover(lambda p: (hips(p) < .020) & (p[:, 2] < waist - .020)
+                  & (p[:, 2] > hem + np.where(np.abs(p[:, 0]) < .080, inside, .016)))
 
     places = dict(cloth=None, hides=None)                            # for trimmings
     garment.wrap(hips_and_legs, (0, 0, .176), (0, 0, .290), rows(np.linspace(.176, waist, 8), .176), sides=30, part="hips",
