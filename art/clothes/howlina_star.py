@@ -43,5 +43,5 @@ def rainbow_boots():
                   sole_height=.014)
     for part, side in SIDES:
         patch(piece, f"{part}_shoe", star(.036), GOLD, at=(0, .092), thickness=.010)
-        strap(piece, f"{part}_shoe", GOLD, [(-179, .140), (0, .140), (179, .140)], .016, .002, steps=14)
+        strap(piece, f"{part}_shoe", GOLD, [(-179, .140), (0, .140), (179, .140)], .016, .006, steps=14)
     return piece
