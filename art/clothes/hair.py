@@ -20,11 +20,12 @@ def edge_of(head, turns):
 def wig(head, kit, colour, forehead=40, sides=8, neck=-24, thick=.013, hang=0.0, colours=None):
     """Strands that lie on the head, from the crown down to so many degrees above its middle: over the forehead, at the
     sides, behind. hang: metres that they fall further behind the cheeks; colours: of each strand."""
+    temple = 48
     if head.name == "boltessa":
-        forehead = min(forehead, 34)                             # below the edge of her head
+        forehead, temple = min(forehead, 34), 60                 # below the edge of her head, and behind its corner
     turns = np.linspace(0, 360, 2 * STRANDS + 1)
     away = np.abs((turns + 180) % 360 - 180)                     # from the front
-    beside, behind = smooth_step(48, 72, away), smooth_step(85, 150, away)
+    beside, behind = smooth_step(temple, 72, away), smooth_step(85, 150, away)
     valley = np.arange(len(turns)) % 2
     end = forehead + (sides - forehead) * beside + (neck - sides) * behind - 3.5 * (1 - valley)
     steps = [(1, .1), (.97, .9), (.86, 1), (.70, 1), (.48, 1), (.24, 1), (.02, 1)]
@@ -33,12 +34,16 @@ def wig(head, kit, colour, forehead=40, sides=8, neck=-24, thick=.013, hang=0.0,
         steps[3:-1] = [(edge, 1), (edge * .66, 1), (edge * .33, 1)]
     rows = [head.on(turns, 89.5 - (89.5 - end) * share, thick * fill - .006 * valley * np.minimum(1, share * 2))
             for share, fill in steps]
+    ends = np.arange(3 if colours else len(turns))
     if hang:
         loose = smooth_step(56, 70, away)[:, None]
         wider = (-.26 + .46 * smooth_step(60, 100, away))[:, None] * (1, 0, 0)
+        if head.name == "boltessa":
+            wider = np.maximum(wider, 0)                         # nor do her cheeks leave room below them
         start = rows[0]
         for share in (.33, .66, 1):                              # over the shoulders, and behind them
             rows.insert(0, start + loose * (start * wider * np.sin(share * 1.57) - vec(0, 0, hang * share)))
+        ends = np.flatnonzero(np.tile(loose[:, 0] < .5, 4))
     rows, shade = np.array(rows), .26 * valley
     if colours:
         for strand in range(STRANDS):
@@ -46,7 +51,7 @@ def wig(head, kit, colour, forehead=40, sides=8, neck=-24, thick=.013, hang=0.0,
             kit.rings(rows[:, own], colours[strand % len(colours)], closed=False, shade=shade[own])
     else:
         kit.rings(rows, colour, shade=shade)
-    kit.lie_on(head)
+    kit.lie_on(head, ends)
 
 
 def knots(kit, places, sizes, colour, sides=8):

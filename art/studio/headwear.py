@@ -317,8 +317,8 @@ class HeadKit(Kit):
         rows[1] += moves[np.linalg.norm(rows[1][:, None] - felt, axis=2).argmin(1)]
         self.rings(rows, [darker(colour)])
 
-    def lie_on(self, head):
-        """Hair covers the corners of a square head, too."""
+    def lie_on(self, head, ends):
+        """Hair covers the corners of a square head, too. ends: which points of each piece lie on the skin there."""
         places = head.on(np.arange(0, 360, 8)[:, None], np.arange(-40, 90, 6)).reshape(-1, 3)
         edges = head.edges(-40)                                  # they lie far from the points of strands
         self.is_folded = len(edges) > 0
@@ -326,6 +326,10 @@ class HeadKit(Kit):
         if self.is_folded:                                       # its flat sides lie close below long strands
             places = head.on(np.arange(0, 360, 4)[:, None], np.arange(-40, 90, 3)).reshape(-1, 3)
         self._bulge(np.concatenate([places, edges]), lambda places: reach, by)
+        if self.is_folded:
+            for vertices in self._vertices:
+                ways = normalised(to_head(vertices[ends]))
+                vertices[ends] = from_head(ways * head.reach(vec(0, 0, 0), ways)[:, None])
 
     def _cloth(self):
         faces = self._faces
