@@ -13,7 +13,7 @@ LENS = .064                                                      # there is room
 
 def glasses(head, kit, outline, frame, arms, back=None, bridge=True, both=True):
     """outline: how far the rim reaches in each of its directions, from the lens's middle outwards to the left of the
-    doll; frame: its colour. The frames bend round the face a little."""
+    doll; frame: its colour. The frames bend round the face a little. Returns a place on the left rim, for a cord."""
     x, z = head.eye_x, head.eye_z + .004
     depth = head.front(np.linspace(.04, x + .05, 6), z)[0][:, 1].min() - .030
     angles = np.linspace(0, 2 * np.pi, len(outline) + 1)
@@ -37,6 +37,7 @@ def glasses(head, kit, outline, frame, arms, back=None, bridge=True, both=True):
         span = x - LENS - .002
         kit.tube([bent(vec(side * span, depth - .004, z + .010 + lift)) for side, lift in ((-1, 0), (0, .012), (1, 0))],
                  .011, 6, arms, FELT, smooth=3)
+    return bent(vec(x + .071, depth, z - .022))
 
 
 def polar(points, count, size):
@@ -152,10 +153,9 @@ def workshop_goggles(head, kit):
 @headwear
 def eyeglass(head, kit):
     """For one eye only, on a cord."""
-    glasses(head, kit, np.full(24, .084), GOLD, GOLD, both=False)
+    rim = glasses(head, kit, np.full(24, .084), GOLD, GOLD, both=False)
     x, z = head.eye_x + .080, head.eye_z - .02
-    start = head.front(x, z, .030)[0]
-    cord = [start, *(head.front(x + dx, z + dz, .014)[0] for dx, dz in ((.020, -.05), (.030, -.10)))]
+    cord = [rim, *(head.front(x + dx, z + dz, .014)[0] for dx, dz in ((.020, -.05), (.030, -.10)))]
     kit.tube(cord, .007, 5, "#8A5FB0", FELT, smooth=3)
     kit.knob(cord[-1], .018, BERRY, 7)
 
