@@ -103,6 +103,7 @@ void VideoPlayerView::OnEnabled() {
 
 void VideoPlayerView::OnDisabled() {
   Host::Current().Device->KeepAwake(false);
+  SetBackgroundColor({0, 0, 0, 0});
   if (_player) {
     _player->ErrorReceived.RemoveAll(this);
     for (auto* event : {&_player->PlaybackStarted, &_player->PlaybackCompleted, &_player->PlaybackSkipped})
@@ -134,7 +135,6 @@ void VideoPlayerView::Play(Handle<VideoResource> resource) {
     return _player->PlaybackCompleted(nullptr);
   }
   ConfigureControls(*resource);
-  SetBackgroundColor(resource->BackgroundColor);
   _hasFailed = false;
   _player->Play(resource);
 }
@@ -160,7 +160,9 @@ void VideoPlayerView::ConfigureControls(const VideoResource& resource) {
 void VideoPlayerView::SetBackgroundColor(Color color) {
   Ref<Camera> camera = _camera;
   if (!camera && !CameraManager::IsInstanceNull()) camera = CameraManager::Instance().GUICamera();
-  if (camera) camera->Background = color;
+  if (!camera) return;
+  camera->Background = color;
+  camera->Clear = color.A > 0 ? ClearMode::Color : ClearMode::Depth;
 }
 
 void VideoPlayerView::OnUpdate() {
@@ -169,6 +171,7 @@ void VideoPlayerView::OnUpdate() {
 }
 
 void VideoPlayerView::OnPlaybackStarted(Ref<VideoResource> resource) {
+  SetBackgroundColor(resource->BackgroundColor);
   if (const ReportedFilm* report = ReportOf(resource)) VantorTelemetry::LogEvent(report->Started);
 }
 

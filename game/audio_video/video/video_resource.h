@@ -41,7 +41,7 @@ class VideoResource : public Asset {
   bool IsLooping = false, SendFrameReadyEvents = false;
   VideoSource Source = VideoSource::Clip;
   std::string Url;
-  Color BackgroundColor{0, 0, 0, 0};
+  Color BackgroundColor{0, 0, 0, 0};  // around the film; where it is clear, one sees what lies behind
 
   // The player passes over late pictures and waits for the first one anyway: kept for players of other devices.
   bool SkipOnDrop = false, WaitForFirstFrame = true;
