@@ -1,14 +1,14 @@
 #include "game/dollhouse/vix_stage_view.h"
 
-#include <algorithm>
+#include <cmath>
+#include <optional>
 
-#include "game/core/services/core_services.h"
 #include "game/scene/registry/registry_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/tagged_locator.h"
+#include "game/scene/theatre/narrow_picture.h"
 #include "game/scene/theatre/stage.h"
-#include "game/visuals/cameras/camera_extensions.h"
 #include "loop/session.h"
 #include "object/type.h"
 #include "render/camera.h"
@@ -46,36 +46,6 @@ void VIXStageView::SetSpawnPosition(std::string_view spawnId) {
     if (point->ID() == spawnId) probe->SetPosition(point->GetSettings().Position);
 }
 
-namespace {
-constexpr float HalfDoll = 0.5f, HalfRoom = 2;  // metres; a doll with its ears and arms
-
-struct Across {
-  float At, Metre;  // of the picture's width
-  bool IsWhole() const { return At > HalfDoll * Metre && At < 1 - HalfDoll * Metre; }
-  float WayInto(float margin) const { return (At - std::clamp(At, margin, 1 - margin)) / Metre; }  // in metres
-};
-
-Across WhereInPicture(const Camera& eye, Vec3 place) {
-  const float at = eye.WorldToViewport(place).x;
-  return {at, eye.WorldToViewport(place + Vec3(1, 0, 0)).x - at};
-}
-}  // namespace
-
-void VIXStageView::BeginWith(Vec3 place) {
-  const auto registry = CoreServices::Get<IRegistryService>();
-  const Ref<SceneObject> rig = registry ? registry->Get<SceneObject>("StageVirtualCamera") : nullptr;
-  const Ref<VirtualCamera> view = rig ? rig->GetComponent<VirtualCamera>() : nullptr;
-  const Ref<Camera> eye = RoomCamera();
-  if (!view || !eye) return;
-  const Across there = WhereInPicture(*eye, place);
-  if (there.IsWhole()) return;
-  // Best it stands a third off the edge. But rather than the next room, the picture shows more of this one.
-  const float best = there.WayInto(1.0f / 3), least = there.WayInto(HalfDoll * there.Metre);
-  const float most = std::max(std::abs(least), HalfRoom - 0.5f / there.Metre);
-  CameraExtensions::Glide(*view, std::clamp(best, -most, most));
-  if (const Ref<CameraDriver> driver = eye->GetComponent<CameraDriver>()) driver->UpdateNow();
-}
-
 void VIXStageView::BeginWithDoll() {
   OwnStage()->Loaded.Remove(this, &VIXStageView::BeginWithDoll);
   static const TaggedSceneObjectLocator s_dolls;
@@ -86,10 +56,10 @@ void VIXStageView::BeginWithDoll() {
   const auto way = [&](Vec3 place) { return std::abs(place.x - eye->OwnObject().Position().x); };
   s_dolls.ForEach(CharacterTags::Character, [&](const Ref<SceneObject>& doll) {
     const Vec3 place = doll->Position();
-    isAnySeen = isAnySeen || WhereInPicture(*eye, place).IsWhole();
+    isAnySeen = isAnySeen || IsDollInPicture(place);
     if (way(place) < (nearest ? way(*nearest) : HalfRoom)) nearest = place;
   });
-  if (nearest && !isAnySeen) BeginWith(*nearest);
+  if (nearest && !isAnySeen) BringIntoPicture(*nearest);
 }
 
 void VIXStageView::CloseView(const FlowParameters& parameters) {

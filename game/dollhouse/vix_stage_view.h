@@ -18,9 +18,6 @@ class VIXStageView : public StageView {
   bool IsElevatorArriving() const { return _isElevatorArriving; }
   void OnElevatorArrived();
 
-  // For what the child should meet first, behind the curtain: a picture that is too narrow for the room moves to it.
-  void BeginWith(Vec3 place);
-
   void SetSpawnPosition(std::string_view spawnId);  // the last one of that id; without any the probe stays
   void OnViewLoaded(const FlowParameters& parameters) override;
   void CloseView(const FlowParameters& parameters) override;

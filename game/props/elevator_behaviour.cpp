@@ -23,6 +23,7 @@
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/proxies/proxy_asset_sync.h"
 #include "game/scene/registry/registry_service.h"
+#include "game/scene/theatre/narrow_picture.h"
 #include "game/scene/theatre/stage_loading_screen_transition.h"
 #include "game/stage_characters/doll_voice.h"
 #include "game/touch/pointer_trigger.h"
@@ -223,7 +224,7 @@ Routine ElevatorBehaviour::Depart() {
 
 Routine ElevatorBehaviour::Arrive() {
   HideUI();
-  _arrivesIn->BeginWith(OwnObject().Position());
+  BringIntoPicture(OwnObject().Position());
   if (_animator) _animator->SetTrigger("PreArrival");
   co_await NextFrame();  // whoever waits in the cage has woken
   if (!_arrivesIn->ElevatorAttachedCharacterID().empty()) SendAwayWhoWaits();

@@ -7,6 +7,7 @@
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
+#include "game/scene/theatre/narrow_picture.h"
 #include "game/ui/elements/ui_service.h"
 #include "game/visuals/animators/animator_handler.h"
 #include "game/visuals/cameras/narrow_screen_view.h"
@@ -138,6 +139,7 @@ void DressUpTransitionOut::Enter() {
     Tweens::Scale(character->Root(), Vec3(1), FlightTime);
     character->Root()->SetLocalPosition({});
   }
+  if (const std::optional<Pose>& inRoom = _stage.Doll->PoseInRoom()) BringIntoPicture(inRoom->Position);
   _stage.Doll->BringBack();
   _stage.Fly([this] { return DressUpStage::ViewOf(*_stage.RoomCamera); }, {this, [this] { _hasArrived = true; }});
   State::Enter();

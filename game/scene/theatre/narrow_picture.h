@@ -1,0 +1,8 @@
+#pragma once
+// A narrow screen shows only a part of a room.
+#include "object/maths.h"
+
+constexpr float HalfRoom = 2;  // metres
+
+bool IsDollInPicture(Vec3 place);   // all of it, if it stands there
+void BringIntoPicture(Vec3 place);  // at once, while something covers the room
