@@ -13,7 +13,7 @@
 
 namespace {
 constexpr double AnswerSeconds = 0.3;  // a door is heard when it strikes its frame
-constexpr double RestSeconds = 0.5;    // until a hop is over
+constexpr double RestSeconds = 1;      // until a hop is over, and what a tap lets flow
 
 bool IsDoll(Ref<SceneObject> object) {
   for (; object; object = object->Parent())

@@ -21,7 +21,7 @@ FOLDERS = ['ObjectProxyData', 'ProxyDescriptorList', 'Inventory', 'CharacterCust
 OPEN = 'begin MainFloor\nuntil view MAIN_FLOOR\nwait 1\n'
 AGAIN = OPEN.split('\n', 1)[1]
 SAME = 'expect rooms unchanged\n'
-PLAY = OPEN + 'dress Velvetine PyjamaVETop\nwild 8 seed 3 fingers 2\nwait 6\n'
+PLAY = OPEN + 'dress Velvetine PyjamaVETop\nwild 8 seed 4 fingers 2\nwait 6\n'
 
 game = sys.argv[1]
 damages = int(sys.argv[2]) if len(sys.argv) > 2 else 1
