@@ -21,12 +21,14 @@ if(NOT huge_pages MATCHES "[ :]")
   set(CMAKE_CXX_COMPILER_LAUNCHER env LD_PRELOAD=${huge_pages})
 endif()
 
+set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER} ${PROJECT_SOURCE_DIR}/cmake/relative)
+
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Precompiled headers need the sloppiness; paths are taken relative to the checkout, so that checkouts share the cache.
+  # Precompiled headers need the sloppiness.
   set(CMAKE_CXX_COMPILER_LAUNCHER
       ${CMAKE_CXX_COMPILER_LAUNCHER} env CCACHE_SLOPPINESS=pch_defines,time_macros
-      CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 ${CCACHE})
+      CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 ${CCACHE})
 endif()
 
 # Each library that a program loads costs every test some milliseconds.
