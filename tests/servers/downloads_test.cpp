@@ -398,6 +398,24 @@ TEST_F(DownloadsTest, TakeTurnsAndEndWithAPause) {
   EXPECT_FALSE(downloader.IsDownloading());
 }
 
+TEST_F(DownloadsTest, NothingOfAnAbortedFileArrivesLater) {
+  Serve(Film, Of('a'));
+  LoadManifests();
+  const auto arrived = [this] { return Files::Size(Content + "Temp/" + Film).value_or(0); };
+  for (const uint64_t wanted : {0, 1}) {  // before its first byte, and after it
+    Server.Misbehave({.HoldAt = 1'000'000});
+    const auto film = AssetDownloader::Instance().Download(Film);
+    ASSERT_TRUE(Eventually([&] { return arrived() >= wanted; }));
+    AssetDownloader::Instance().AbortRequest(film);
+    EXPECT_EQ(film->FailReason(), Cancelled);
+    Server.Misbehave({});
+    int frames = 0;
+    Eventually([&] { return ++frames > 300; });
+    EXPECT_LE(arrived(), 1'000'000u);
+    EXPECT_FALSE(Here());
+  }
+}
+
 TEST_F(DownloadsTest, ARequestAsksWithoutFetchingAndStartsAgain) {
   Serve("a.txt", Of('a'));
   LoadManifests();
