@@ -3,7 +3,7 @@ import numpy as np
 from studio.colours import BERRY, HONEY, MUSTARD
 from studio.materials import GLAZE, WOOD
 from studio.models import prop
-from studio.wood import Kit, at, curve
+from studio.wood import Kit, at
 
 CASE, ROSE, INSIDE, THROAT, RECORD = "#9A6444", "#E0708A", "#F0919F", "#B4506C", "#5B4A66"
 
@@ -30,10 +30,10 @@ def gramophone():
     kit.tube([(.095, .085, .140), (.100, .100, .230), (.060, .105, .300), (-.005, .075, .335)], .019, 9, MUSTARD,
              GLAZE, smooth=3)
     with kit.placed(at(-.005, .078, .330, turn_x=68, turn_y=0, turn_z=-12)):
-        kit.turned(curve([(.020, -.010), (.036, .070), (.070, .140), (.135, .190), (.172, .200)], 2), 32, 0, ROSE,
+        kit.turned([(.020, -.010), (.036, .070), (.070, .140), (.135, .190), (.172, .200)], 32, 0, ROSE,
                    GLAZE, bend=scallops)
-        kit.turned(curve([(.166, .203), (.128, .194), (.070, .152)], 3), 32, 0, INSIDE, GLAZE, bend=scallops)
-        kit.turned(curve([(.072, .154), (.038, .095), (.024, .060), (0, .050)], 2), 32, 0, THROAT, GLAZE, bend=scallops)
+        kit.turned([(.166, .203), (.128, .194), (.070, .152)], 32, 0, INSIDE, GLAZE, bend=scallops)
+        kit.turned([(.072, .154), (.038, .095), (.024, .060), (0, .050)], 32, 0, THROAT, GLAZE, bend=scallops)
     body = kit.build("Gramophone")
     record = Kit()
     record.turned([(.118, 0), (.118, .009), (0, .009)], 24, 0, RECORD, GLAZE, place=at(-.020, -.020, .148))

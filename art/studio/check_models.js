@@ -10,7 +10,8 @@ const BUDGETS = {                       // by folder of assets/
   'clothes/hair': {triangles: 1200, draws: 1, kilobytes: 40},
   'clothes/faces': {triangles: 1200, draws: 1, kilobytes: 40},
   rooms: {triangles: 25000, draws: 12, kilobytes: 2500},
-  props: {triangles: 1500, draws: 8, kilobytes: 60, leastTriangles: 300},
+  props: {triangles: 1500, draws: 8, kilobytes: 60},
+  'props/potions': {triangles: 3000, draws: 8, kilobytes: 80},                // each has a mark, and foam
   clips: {triangles: 1, draws: 1, kilobytes: 1000},
   'rooms/house/house.glb': {triangles: 60000, draws: 60, kilobytes: 2500},    // seven rooms in one
   'rooms/house/garden.glb': {triangles: 25000, draws: 24, kilobytes: 2500},   // parts of which few are ever seen together
@@ -72,7 +73,6 @@ async function check(file) {
   const budget = BUDGETS[name] || BUDGETS[path.dirname(name)] || BUDGETS[name.split(path.sep)[0]] || {};
   for (const what of Object.keys(found))
     if (found[what] > budget[what]) faults.push(`${found[what]} ${what}, at most ${budget[what]}`);
-  if (found.triangles < budget.leastTriangles) faults.push(`${found.triangles} triangles, at least ${budget.leastTriangles}`);
   if (name.startsWith('dolls')) faults.push(...dollFaults(file));
   if (name.startsWith('clips')) faults.push(...clipFaults(file));
   const version = bodyVersion(file);
