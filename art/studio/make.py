@@ -85,6 +85,10 @@ def remember(script, found):
     stamp_of(script).write_text("\n".join([fingerprint(found), *outputs]))
 
 
+def install_for_models():
+    subprocess.run([ART / "install", "--models"], check=True)
+
+
 def build(script):
     found, start = sources(script), time.time()
     command = ["/usr/bin/python3", str(STUDIO / "run.py"), str(script)]
@@ -106,6 +110,7 @@ def check(folders):
     sounds = [folder for folder in folders if next(folder.glob("*.ogg"), None)]
     commands = []
     if models:
+        install_for_models()
         commands.append(["node", str(STUDIO / "check_models.js"), *map(str, models)])
     if sounds:
         commands.append(["/usr/bin/python3", str(STUDIO / "sound_check.py"), *map(str, sounds)])
@@ -128,6 +133,8 @@ def main(arguments):
     good, built = True, []
     for scripts in () if "--check" in arguments else all_scripts():
         wanted = [script for script in scripts if is_wanted(script, words, "--all" in arguments)]
+        if any(needs_blender(sources(script)) for script in wanted):
+            install_for_models()
         with ThreadPoolExecutor(int(os.environ.get("JOBS", len(os.sched_getaffinity(0))))) as pool:
             results = list(pool.map(build, wanted))
         good = good and all(results)
