@@ -504,6 +504,8 @@ TEST_F(DataBuildTest, AnAtlasHasNoRoomForClearEdgesNorForTheSameTwice) {
   EXPECT_EQ(groups->Resolutions.at(0).Atlases.size(), 2u) << "a texture for each";
   EXPECT_THAT(groups->Resolutions.at(0).TextureGroups,
               ElementsAre(ElementsAre("dots/left.png"), ElementsAre("dots/right.png")));
+  ASSERT_EQ(groups->NumberOfAtlases(), 2u);
+  EXPECT_EQ(groups->AtlasTextures()[1]->Width(), 16);
   EXPECT_EQ(groups->FinalAtlasWidth, 16);
   EXPECT_EQ(groups->FinalAtlasWastage, 43.75f);
 }

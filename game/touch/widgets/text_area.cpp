@@ -1,5 +1,6 @@
 #include "game/touch/widgets/text_area.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "data/text.h"
@@ -18,6 +19,7 @@ TYPE(TextArea, "Vantor.UI.Components.Text.TextArea") {
   type.Field("CharacterSize", &TextArea::_characterSize);
   type.Field("LineHeight", &TextArea::_lineHeight);
   type.Field("LetterColor", &TextArea::_letterColor);
+  type.Field("BoldTextOffset", &TextArea::_boldTextOffset);
   type.Field("TextObjects", &TextArea::_textObjects);
   type.Field("TextObjectOffsetY", &TextArea::_textObjectOffsetY);
   type.Field("ShouldAlignCenter", &TextArea::_shouldAlignCenter);
@@ -70,8 +72,10 @@ void TextArea::Build() {
   const Ref<BoxCollider> box = GetComponent<BoxCollider>();
   if (!box) return;
   Place place{.Width = box->Size().x, .Blank = WidthOf(" "), .IsCentered = _shouldAlignCenter};
-  std::istringstream words(ParseAndReplaceText(_text));
-  for (std::string word; words >> word;) {
+  std::string text = ParseAndReplaceText(_text);
+  std::ranges::replace(text, '\n', ' ');
+  std::istringstream words(text);
+  for (std::string word; std::getline(words, word, ' ');) {  // an empty one between two blanks
     if (word[0] == '/') {
       place.Break();
       continue;
@@ -114,7 +118,9 @@ void TextArea::PlaceWord(const std::string& word, Place& place) {
     text.SetText(isBold ? "<b>" + piece + "</b>" : piece);
     _textMeshes.emplace_back(object);
     Put(object, WidthOf(text.Text()), place);
+    if (isBold) object.SetLocalPosition(object.LocalPosition() + _boldTextOffset);
   }
+  if (isBold) place.End = place.X += _boldTextOffset.x;
 }
 
 void TextArea::PlacePicture(size_t index, Place& place) {

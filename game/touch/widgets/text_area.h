@@ -5,7 +5,7 @@
 //   "TextArea": { "LocalizedKey": "THEATRE_PROGRAMME", "TextObjects": ["Bell", "Moon"] }
 //
 // In the text a word that begins with "/" ends the line, "^" begins further to the right, "@" is bold, and "#1" is the
-// second picture.
+// second picture. Each further blank between two words moves them apart.
 #include <string>
 #include <vector>
 
@@ -43,6 +43,7 @@ class TextArea : public Component {
   Handle<Font> _letters;  // none: the font of the house
   float _characterSize = 32, _lineHeight = 50;
   Color _letterColor{0, 0, 0, 1};
+  Vec3 _boldTextOffset;                        // by which a bold word is moved, and what follows it to the side
   std::vector<Ref<SceneObject>> _textObjects;  // the pictures
   float _textObjectOffsetY = 0;
   bool _shouldAlignCenter = false;            // each line in the middle

@@ -407,6 +407,15 @@ TEST_F(WidgetTest, ATextAreaCanHaveWordsAndLinesOfItsOwn) {
   for (const Ref<SceneObject>& word : object.Children())
     if (word->LocalPosition().y < -100) last = std::min(last, word->LocalPosition().x);
   EXPECT_EQ(last, -175) << "and the one that goes on with it";
+
+  Types::Of<TextArea>().FindField("BoldTextOffset")->Edit(&letter, [](void* place) {
+    *static_cast<Vec3*>(place) = {30, 5, 0};
+  });
+  letter.SetText("b p / d  q / @g f");
+  const float step = left("p") - left("b");
+  EXPECT_GT(left("q") - left("d"), step + 5) << "two blanks";
+  EXPECT_EQ(left("g"), -170) << "bold";
+  EXPECT_GT(left("f") - left("g"), step - 15) << "and what follows keeps its distance";
 }
 
 TEST_F(WidgetTest, WhatIsMissingLeavesTheRestWorking) {

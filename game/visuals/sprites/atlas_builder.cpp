@@ -4,10 +4,13 @@
 #include <charconv>
 #include <cmath>
 
+#include "assets/assets.h"
 #include "data/text.h"
 #include "game/serialization/json/json_serializer.h"
 #include "object/type.h"
+#include "render/material.h"
 #include "render/shader.h"
+#include "render/texture.h"
 
 TYPE(VantorSpritePackingAlgorithm, "Vantor.Sprites.VantorSpritePackingAlgorithm") {
   type.Flags();
@@ -167,4 +170,20 @@ void VantorSpriteAtlasBuildSettings::DeserializeJson(const std::string& json,
 void VantorSpriteAtlasBuilder::Initialize() {
   if (Resolutions.empty()) Resolutions.emplace_back();
   Settings.IsInitialized = true;
+}
+
+std::vector<Handle<Material>> VantorSpriteAtlasBuilder::AtlasMaterials() const {
+  std::vector<Handle<Material>> materials;
+  if (const Ref<VantorSpriteAtlasData> data = AtlasData())
+    for (const AtlasDataResolution& resolution : data->Resolutions)
+      for (const AssetRef<Material>& material : resolution.MaterialAssetReferences)
+        if (Handle<Material> found = Packaged::Find<Material>(*material.Text())) materials.push_back(std::move(found));
+  return materials;
+}
+
+std::vector<Handle<Texture>> VantorSpriteAtlasBuilder::AtlasTextures() const {
+  std::vector<Handle<Texture>> textures;
+  for (const Handle<Material>& material : AtlasMaterials())
+    textures.push_back(material->Get<Handle<Texture>>("_MainTex"));
+  return textures;
 }

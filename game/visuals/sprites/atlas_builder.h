@@ -8,6 +8,7 @@
 #include "game/visuals/sprites/sprite_atlas_data.h"
 
 class Shader;
+class Texture;
 
 enum class VantorSpritePackingAlgorithm {
   BestAreaFit = 1,
@@ -114,4 +115,10 @@ class VantorSpriteAtlasBuilder : public Component {
   float FinalAtlasWastage = 0;
 
   void Initialize();  // one resolution, if it has none
+
+  // What has been built of it: each texture of each resolution, and the material that shows it.
+  Ref<VantorSpriteAtlasData> AtlasData() const { return GetComponent<VantorSpriteAtlasData>(); }
+  std::vector<Handle<Material>> AtlasMaterials() const;
+  std::vector<Handle<Texture>> AtlasTextures() const;
+  size_t NumberOfAtlases() const { return AtlasTextures().size(); }
 };
