@@ -10,7 +10,6 @@ class TextField : public Selectable, public IUpdateSelected, public ISubmit {
   const std::string& Text() const { return _text; }
   void SetText(std::string text);     // ValueChanged only for a different one
   void SetQuietly(std::string text);  // without an event
-  bool IsEditing() const { return _isEditing; }
 
   Ref<Label> Shown;
   Ref<Graphic> Placeholder;  // seen while there is no text
