@@ -101,6 +101,16 @@ TEST(Overlay, WritesEveryLanguage) {
     EXPECT_TRUE(picture(one) != picture(other)) << "the same box for " << one << " and " << other;
 }
 
+TEST(Overlay, IsSeenWholeInAnUprightWindow) {
+  Session session;
+  Screen::SetSize({450, 950});
+  Overlay overlay;
+  overlay.Show({"", "Not enough free space. Until there is more, nothing new can be saved.", false, {{0, "OK"}}}, {});
+  Frame(), Frame();
+  constexpr size_t AtTheEdge = 475 * 450 + 440;
+  EXPECT_LT(Screen::Read().Pixels[AtTheEdge * 4], 100) << "its paper has no room for its words";
+}
+
 TEST(DesktopHost, APageLeavesTheButtonsOfTheGameAlive) {
   CanvasFixture canvas(true);
   const std::string path = std::getenv("PATH");

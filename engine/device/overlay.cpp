@@ -29,7 +29,7 @@ TextLayout Arrange(const std::string& text, bool isBold = false) {
   const Vec2 screen = Screen::Size();
   TextLayout layout;
   layout.Build(text, {.Size = std::max(16.0f, screen.y / 30), .Bold = isBold, .Rich = false},
-               {std::max(screen.x, screen.y) / 2, Unlimited});
+               {0.6f * screen.x, Unlimited});  // the paper around it needs the rest of an upright window
   return layout;
 }
 
