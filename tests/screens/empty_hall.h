@@ -7,6 +7,7 @@
 //   LetGoAt(fridge.Find("Bottom")->Position(), PutInHall("mug/mug", {-1.2f, 0, 0.5f}));
 #include "animation/camera_rig.h"
 #include "assets/catalogue.h"
+#include "assets/template.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/spawning/coming_thing.h"
 #include "game/scene/destruction/destruction_service.h"

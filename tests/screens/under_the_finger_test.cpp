@@ -11,117 +11,22 @@
 #include <random>
 #include <sstream>
 
-#include "animation/camera_rig.h"
 #include "data/files.h"
-#include "data/picture.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/placing/placing_rules.h"
 #include "game/scene/destruction/destruction_service.h"
-#include "game/visuals/cameras/dolly_camera_follow_handler.h"
 #include "input/input.h"
-#include "render/light.h"
-#include "render/renderer.h"
 #include "scene/scenes.h"
 #include "tests/screens/lying.h"
 #include "tests/screens/packed_game.h"
+#include "tests/screens/rooms.h"
 #include "tests/screens/survey.h"
+#include "tests/screens/witness.h"
 
 using ::testing::IsEmpty;
 
 namespace {
-// Sees how much of a thing others hide.
-class Witness {
- public:
-  Witness() : _eye(SceneObject::Create("Witness").AddComponent<Camera>()) {
-    _eye->SetEnabled(false);
-    _target = RenderTexture::Make({.Width = Side, .Height = Side, .DepthBits = 24});
-  }
-
-  // Of what would be seen of it if it were alone in the picture; 1: all.
-  float ShareSeen(const SceneObject& thing) {
-    std::vector<Ref<Renderer>> parts = thing.GetAllBelow<Renderer>();
-    std::erase_if(parts, [](const Ref<Renderer>& part) { return part->OwnObject().Name() == "Spot"; });
-    Vec2 low(2), high(-1);
-    for (const Ref<Renderer>& part : parts) {
-      const Rect box = InPicture(part->WorldBounds());
-      low = glm::min(low, Vec2(box.X, box.Y));
-      high = glm::max(high, Vec2(box.X + box.Width, box.Y + box.Height));
-    }
-    if (low.x >= high.x) return 0;
-    LookAt(low, high);
-    const Picture with = Take(Camera::Main()->Mask, {});
-    std::vector<std::pair<Ref<SceneObject>, int>> layers;
-    for (const Ref<Renderer>& part : parts) {
-      layers.emplace_back(part->OwnObject(), part->OwnObject().Layer());
-      part->OwnObject().SetLayer(HouseLayers::Hidden);
-    }
-    const Picture without = Take(Camera::Main()->Mask, {}), alone = Take(HouseLayers::Hidden, Color{1, 0, 1, 0});
-    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) layer->first->SetLayer(layer->second);
-
-    int all = 0, seen = 0;
-    for (int y = 0; y < Side; ++y)
-      for (int x = 0; x < Side; ++x) {
-        const uint8_t* own = At(alone, x, y);
-        if (own[0] > 250 && own[1] < 5 && own[2] > 250) continue;
-        ++all;
-        const Vec2 place = glm::mix(low, high, Vec2((float(x) + 0.5f) / Side, (float(y) + 0.5f) / Side));
-        const bool isHidden = IsAlike(At(with, x, y), At(without, x, y), 2) && !IsAlike(At(with, x, y), own, 8);
-        seen += glm::clamp(place, Vec2(0), Vec2(1)) == place && !isHidden;
-      }
-    return all > 0 ? float(seen) / float(all) : 0;
-  }
-
-  static Rect InPicture(const Bounds& box) {
-    Vec2 low(2), high(-1);
-    for (int corner = 0; corner < 8; ++corner) {
-      const Vec3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
-      const Vec2 place = Camera::Main()->WorldToViewport(box.Center + box.Extents * side);
-      low = glm::min(low, place);
-      high = glm::max(high, place);
-    }
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-  }
-
- private:
-  static constexpr int Side = 64;
-  static const uint8_t* At(const Picture& picture, int x, int y) {
-    return &picture.Pixels[(size_t(y) * Side + size_t(x)) * 4];
-  }
-  static bool IsAlike(const uint8_t* a, const uint8_t* b, int slack) {
-    for (int i = 0; i < 3; ++i)
-      if (std::abs(int(a[i]) - int(b[i])) > slack) return false;
-    return true;
-  }
-  void LookAt(Vec2 low, Vec2 high) {
-    const Camera& main = *Camera::Main();
-    _eye->CopyFrom(main);
-    _eye->IsMain = _eye->FollowsScale = false;
-    _eye->OwnObject().SetWorldPose(main.OwnObject().WorldPose());
-    const Vec2 from = low * 2.0f - 1.0f, to = high * 2.0f - 1.0f, scale = 2.0f / (to - from);
-    Mat4 part(1);
-    part[0][0] = scale.x;
-    part[1][1] = scale.y;
-    part[3][0] = -(from.x + to.x) / (to.x - from.x);
-    part[3][1] = -(from.y + to.y) / (to.y - from.y);
-    _eye->SetProjection(part * main.Projection());
-    _eye->SetTarget(_target);
-  }
-  Picture Take(LayerMask mask, std::optional<Color> background) {
-    _eye->Mask = mask;
-    if (background) _eye->Background = *background;
-    _eye->Render();
-    return _target->Pixels();
-  }
-  Ref<Camera> _eye;
-  Handle<RenderTexture> _target;
-};
-
-struct Corner {
-  const char *Name, *Floor;
-  float View, Middle;
-};
-
-struct UnderTheFinger : testing::TestWithParam<Corner> {
+struct UnderTheFinger : testing::TestWithParam<Room> {
   std::optional<PackedGame> Game;
   std::optional<Witness> Eye;
   std::string Faults;
@@ -130,10 +35,7 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
 
   void SetUp() override {
     Game.emplace(PackedGameOptions{.StartScene = GetParam().Floor});
-    Scenes::FindAll<TrackedDolly>()[0]->Position = GetParam().View;
-    Game->Frames(60);
-    for (const Ref<Light>& light : Scenes::FindAll<Light>()) light->Shadow = ShadowKind::None;  // nobody looks at them
-    Scenes::FindAll<DollyCameraFollowHandler>()[0]->SetEnabled(false);                          // the view stays
+    LookInto(GetParam());
     Eye.emplace();
   }
   void TearDown() override {
@@ -163,16 +65,7 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
     if (!folder) return;
     const std::string name = std::string(folder) + '/' + GetParam().Name + std::to_string(Found);
     Files::Write(name + "_held.png", EncodePicture(Held, PictureFormat::Png));
-    Files::Write(name + "_let_go.png", EncodePicture(TakePicture(), PictureFormat::Png));
-  }
-
-  static Picture TakePicture() {
-    Camera& eye = *Camera::Main();
-    const auto before = eye.Target(), target = RenderTexture::Make({.Width = 1280, .Height = 720, .DepthBits = 24});
-    eye.SetTarget(target);
-    eye.Render();
-    eye.SetTarget(before);
-    return target->Pixels();
+    Files::Write(name + "_let_go.png", EncodePicture(TakePictureOfRoom(), PictureFormat::Png));
   }
 
   static std::optional<Vec2> FindShadow(const Thing& thing) {
@@ -196,7 +89,7 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
     const bool isOverBin = thing->OwnObject().Scale().x < 0.9f;
     const float held = isOverBin ? 1 : Eye->ShareSeen(thing->OwnObject());
     const std::optional<Vec2> shadow = FindShadow(*thing);
-    if (std::getenv("PICTURES")) Held = TakePicture();
+    if (std::getenv("PICTURES")) Held = TakePictureOfRoom();
     Feed(DeviceEvent::TouchEnded, finger);
     for (int frame = 0; frame < Longest && thing && thing->IsDropping(); ++frame) PackedGame::Frames(1, 1 / 30.0f);
     PackedGame::Frames(8, 1 / 30.0f);
@@ -213,17 +106,13 @@ struct UnderTheFinger : testing::TestWithParam<Corner> {
 };
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Rooms, UnderTheFinger,
-                         testing::Values(Corner{"Kitchen", "MainFloor", 0, -4}, Corner{"Hall", "MainFloor", 3.6f, 0},
-                                         Corner{"Cafe", "MainFloor", 7.2f, 4}, Corner{"Attic", "DormRoom", 0, -8},
-                                         Corner{"Velvet", "DormRoom", 3.6f, -4}, Corner{"Hangout", "DormRoom", 7.6f, 0},
-                                         Corner{"Workshop", "DormRoom", 11.2f, 4}),
+INSTANTIATE_TEST_SUITE_P(Rooms, UnderTheFinger, testing::ValuesIn(Rooms),
                          [](const auto& room) { return room.param.Name; });
 
 namespace {
 class Landings {
  public:
-  explicit Landings(const Corner& room) : _room(room), _survey(room.Name, room.Middle) {
+  explicit Landings(const Room& room) : _room(room), _survey(room.Name, room.Middle) {
     if (const char* file = std::getenv("LOOK_AT")) _lookAt = Files::ReadText(file).value_or("");
   }
 
@@ -286,10 +175,10 @@ class Landings {
     return std::string(std::getenv("PICTURES")) + '/' + name + ending;
   }
   static void TakePicture(const std::string& name) {
-    Files::Write(PictureOf(name, ".png"), EncodePicture(UnderTheFinger::TakePicture(), PictureFormat::Png));
+    Files::Write(PictureOf(name, ".png"), EncodePicture(TakePictureOfRoom(), PictureFormat::Png));
   }
 
-  const Corner& _room;
+  const Room& _room;
   Survey _survey;
   std::string _lookAt;
 };

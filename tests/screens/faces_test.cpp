@@ -1,0 +1,157 @@
+// Six dolls play in each room, and a child lets them go one after the other, anywhere in the picture: every face is
+// seen, and whoever was let go is near the finger. A few places for each; with EVERYTHING=1 twenty, for some minutes a
+// room. SIZE=450x950 plays on another screen. With PICTURES=folder there is a picture of each face that is not seen,
+// and a list of all drops: who, where, how far from the hand she came down, and how much is seen of which face.
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <map>
+#include <random>
+
+#include "data/files.h"
+#include "game/core/services/core_services.h"
+#include "game/props/elevator_gates.h"
+#include "game/scene/destruction/destruction_service.h"
+#include "input/input.h"
+#include "tests/screens/lying.h"
+#include "tests/screens/rooms.h"
+#include "tests/screens/witness.h"
+
+using ::testing::IsEmpty;
+
+namespace {
+constexpr float Frame = 1 / 30.0f;
+
+Int2 SizeOfScreen() {
+  Int2 size(1280, 720);
+  if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%dx%d", &size.x, &size.y);
+  return size;
+}
+
+// Eyes and mouth: that is what a child looks for.
+Bounds FaceOf(const Thing& doll) {
+  constexpr float Cheek = 0.06f;
+  Bounds face;
+  for (const char* bone : {"Eye_L_skn", "Eye_R_skn", "Jaw_skn"}) {
+    const Vec3 place = FindChildrenByName(doll.OwnObject(), bone).at(0)->Position();
+    if (face.Extents == Vec3()) face = {place, Vec3(Cheek)};
+    face.Include(Bounds{place, Vec3(Cheek)});
+  }
+  return face;
+}
+
+struct Faces : testing::TestWithParam<Room> {
+  std::optional<PackedGame> Game;
+  std::optional<Witness> Eye;
+  std::vector<Ref<Thing>> Dolls;
+  std::map<const Thing*, float> Seen;
+  std::string Faults;
+  int Drops = 0, Hidden = 0, Far = 0;
+  std::ofstream List;
+
+  void SetUp() override {
+    Game.emplace(PackedGameOptions{.StartScene = GetParam().Floor, .Size = SizeOfScreen()});
+    LookInto(GetParam());
+    for (const Ref<ElevatorGates>& cage : Scenes::FindAll<ElevatorGates>())  // it would ride away with a doll
+      cage->OwnObject().SetActive(false);
+    for (const Ref<IDestructionZone>& bin : Scenes::FindAll<IDestructionZone>())  // a doll over one is tidied away
+      DestroyLater(bin.As<Component>());
+    for (const Ref<Thing>& thing : Scenes::FindAll<Thing>())
+      if (HasTag(thing->OwnObject(), CharacterTags::Character))
+        CoreServices::Get<IDestructionService>()->HandleDestruction(thing->OwnObject(), true);
+    PackedGame::Frames(5, Frame);
+    Eye.emplace();
+    if (const char* folder = std::getenv("PICTURES")) List.open(std::string(folder) + '/' + GetParam().Name + ".tsv");
+  }
+  void TearDown() override {
+    Eye.reset();
+    Game.reset();
+  }
+
+  void Bring(const std::string& name) {
+    SceneObject& doll = PackedGame::Put("dolls/" + name + '/' + name, {GetParam().Middle + 0.1f, 0, 0.15f});
+    doll.Parent()->SetRotation(FromAngles({0, 180, 0}));
+    PackedGame::Frames(3, Frame);
+    Dolls.push_back(doll.GetComponent<Thing>());
+  }
+
+  static void Feed(DeviceEvent::Kind kind, Vec2 place, int frames = 1) {
+    Input::Feed({.Is = kind, .Position = place, .Finger = 1});
+    PackedGame::Frames(frames, Frame);
+  }
+
+  void LetGo(const Thing& doll, Vec2 finger) {
+    constexpr int Steps = 5, Held = 10, Longest = 60, SitsDown = 20;  // frames
+    const std::optional<Vec2> grip = FindGrip(doll);
+    if (!grip) return;
+    Feed(DeviceEvent::TouchBegan, *grip);
+    for (int step = 1; step <= Steps; ++step)
+      Feed(DeviceEvent::TouchMoved, glm::mix(*grip, finger, float(step) / Steps));
+    PackedGame::Frames(Held, Frame);
+    const Vec3 hand = doll.OwnObject().Position();
+    Feed(DeviceEvent::TouchEnded, finger);
+    for (int frame = 0; frame < Longest && doll.IsDropping(); ++frame) PackedGame::Frames(1, Frame);
+    PackedGame::Frames(SitsDown, Frame);
+    ++Drops;
+    Judge(doll, finger, hand);
+  }
+
+  // Whom that drop has hidden: who was hidden before stays so until somebody is moved.
+  void Judge(const Thing& moved, Vec2 finger, Vec3 hand) {
+    constexpr float Least = 0.5f, FarAway = 1.5f;
+    const Vec3 way = moved.OwnObject().Position() - hand;
+    const float distance = std::hypot(way.x, way.z);
+    Far += distance > FarAway;
+    std::ostringstream drop;
+    drop << std::fixed << std::setprecision(2) << GetParam().Name << '\t' << Drops << '\t' << NameOf(moved) << '\t'
+         << finger.x << ' ' << finger.y << '\t' << distance;
+    bool isHidden = false;
+    for (const Ref<Thing>& doll : Dolls) {
+      const float share = Eye->ShareSeen(doll->OwnObject(), FaceOf(*doll));
+      const Vec3 place = doll->OwnObject().Position();
+      const Ref<SceneObject> support = SupportOf(doll->OwnObject());
+      drop << '\t' << NameOf(*doll) << ' ' << int(share * 100) << ' ' << place.x << ' ' << place.y << ' ' << place.z
+           << ' ' << (support ? support->Name() : "-");
+      const float before = std::exchange(Seen.try_emplace(doll.Get(), 1.0f).first->second, share);
+      isHidden |= share < Least && (before >= Least || doll.Get() == &moved);
+    }
+    List << drop.str() << std::endl;
+    if (isHidden) Faults += drop.str() + '\n';
+    Hidden += isHidden;
+    if (!std::getenv("PICTURES") || (!isHidden && distance < FarAway)) return;
+    Files::Write(PathOf(std::to_string(Drops) + (isHidden ? "_hidden.png" : "_far.png")),
+                 EncodePicture(TakePictureOfRoom(), PictureFormat::Png));
+  }
+  static std::string NameOf(const Thing& doll) { return doll.OwnObject().Parent()->Name(); }
+  static std::string PathOf(const std::string& ending) {
+    return std::string(std::getenv("PICTURES")) + '/' + GetParam().Name + ending;
+  }
+};
+}  // namespace
+
+TEST_P(Faces, AreSeenWhereverSixDollsAreLetGo) {
+  constexpr float Side = 0.2f;  // of the picture: there the view would follow the finger
+  constexpr Int2 Grid(5, 4);
+  const size_t rounds = std::getenv("EVERYTHING") ? Grid.x * Grid.y : 2;
+  std::vector<Vec2> places;
+  for (int x = 0; x < Grid.x; ++x)
+    for (int y = 0; y < Grid.y; ++y)
+      places.push_back(Vec2(Screen::Size()) *
+                       glm::mix(Vec2(Side, 0.05f), Vec2(1 - Side, 0.95f), (Vec2(x, y) + 0.5f) / Vec2(Grid)));
+  std::mt19937 chance(1);
+  for (const char* name : {"velvetine", "osiria", "fangor", "howlina", "stonar", "tidelle"}) {
+    Bring(name);
+    LetGo(*Dolls.back(), places[chance() % places.size()]);
+  }
+  std::vector<std::vector<Vec2>> ways(Dolls.size(), places);
+  for (std::vector<Vec2>& way : ways) std::shuffle(way.begin(), way.end(), chance);
+  for (size_t round = 0; round < rounds; ++round)
+    for (size_t doll = 0; doll < Dolls.size(); ++doll)
+      if (!IsUnderButton(ways[doll][round])) LetGo(*Dolls[doll], ways[doll][round]);
+  EXPECT_LE(Hidden, Drops / 3) << Faults;
+  if (std::getenv("EVERYTHING"))
+    std::cout << Drops << " drops, a face hidden by " << Hidden << ", far from the hand " << Far << '\n';
+  EXPECT_THAT(Game->Errors, IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Rooms, Faces, testing::ValuesIn(Rooms), [](const auto& room) { return room.param.Name; });
