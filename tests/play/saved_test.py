@@ -21,7 +21,8 @@ FOLDERS = ['ObjectProxyData', 'ProxyDescriptorList', 'Inventory', 'CharacterCust
 OPEN = 'begin MainFloor\nuntil view MAIN_FLOOR\nwait 1\n'
 AGAIN = OPEN.split('\n', 1)[1]
 SAME = 'expect rooms unchanged\n'
-PLAY = OPEN + 'dress Velvetine PyjamaVETop\nwild 8 seed 4 fingers 2\nwait 6\n'
+PLAY = OPEN + 'dress Velvetine PyjamaVETop\nwild 8 seed 3 fingers 2\nwait 6\n'
+SHUT = 'restart\n' + AGAIN  # who comes back finds an oven shut that stood open and empty
 
 game = sys.argv[1]
 damages = int(sys.argv[2]) if len(sys.argv) > 2 else 1
@@ -55,7 +56,7 @@ def damage(file, chance):
 
 def survive_damage(profile, copy):
     chance = random.Random(damages)
-    play(profile, PLAY + 'remember rooms\n')
+    play(profile, PLAY + SHUT + 'remember rooms\n')
     for _ in range(damages):
         shutil.rmtree(copy, ignore_errors=True)
         shutil.copytree(profile, copy)
