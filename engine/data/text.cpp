@@ -221,7 +221,8 @@ struct TextBreaker::Iterator {
 TextBreaker::TextBreaker(BreakKind kind, std::string_view locale) {
   constexpr UBreakIteratorType Types[] = {UBRK_CHARACTER, UBRK_WORD, UBRK_LINE};
   UErrorCode status = U_ZERO_ERROR;
-  UBreakIterator* breaks = ubrk_open(Types[int(kind)], LocaleName(locale).c_str(), nullptr, 0, &status);
+  const std::string name = LocaleName(locale) + "@lb=strict";  // no Japanese line begins with a small kana
+  UBreakIterator* breaks = ubrk_open(Types[int(kind)], name.c_str(), nullptr, 0, &status);
   if (U_FAILURE(status)) throw NotSupportedError("No text breaks for this locale");
   _iterator.reset(new Iterator{{breaks, ubrk_close}});
 }

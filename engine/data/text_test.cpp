@@ -87,6 +87,7 @@ TEST(TextBreaker, GivesByteOffsets) {
   EXPECT_EQ(list(lines.Find("caf\u00e9 au lait")), (std::vector<uint32_t>{6, 9, 13}));
   EXPECT_EQ(list(letters.Find("e\u0301x")), (std::vector<uint32_t>{3, 4}));
   EXPECT_TRUE(lines.Find("").empty());
+  EXPECT_EQ(list(TextBreaker(BreakKind::Line, "ja").Find("タップ")), (std::vector<uint32_t>{6, 9})) << "タッ, プ";
 }
 
 TEST(Version, ParsesAndRanks) {

@@ -1,6 +1,5 @@
 // The sections that switch something, show a text, or begin the game anew.
 #include <algorithm>
-#include <sstream>
 
 #include "canvas/scroll_view.h"
 #include "game/content/localization/localization_service.h"
@@ -116,12 +115,7 @@ class TextSection : public SettingsSection {
 };
 
 class CreditsSection : public TextSection {
-  std::string Text() const override {
-    std::istringstream lines(Configuration() ? Configuration()->Credits() : std::string());
-    std::string text;
-    for (std::string line; std::getline(lines, line);) text += TranslatedText(line, line) + '\n';
-    return text;
-  }
+  std::string Text() const override { return Configuration() ? Configuration()->Credits() : std::string(); }
 };
 
 class HowToPlaySection : public TextSection {
