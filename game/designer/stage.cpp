@@ -62,12 +62,12 @@ static Bounds BoundsAtRest(const Ref<Renderer>& renderer) {
 }
 
 void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Renderer>> renderers) {
-  constexpr float Sway = 0.82f;      // as wide as that, in heights, is a doll with long ears that tilts its head
-  constexpr float Neck = 0.5f;       // metres at most from the upper end of a garment that has a neck to the smile
-  constexpr float Head = 0.72f;      // metres; where the picture is high enough for the face, the tray leaves that free
-  constexpr float ArmsDown = 0.8f;   // as wide as that are sleeves that were sewn with the arms held out
-  constexpr float Forehead = 0.12f;  // metres that are left out above trousers and skirts: legs need room for a finger
-  constexpr float Beside = 0.03f;    // metres that are seen beside those: shoes are wider
+  constexpr float Sway = 0.82f;     // as wide as that, in heights, is a doll with long ears that tilts its head
+  constexpr float Neck = 0.5f;      // metres at most from the upper end of a garment that has a neck to the smile
+  constexpr float Head = 0.72f;     // metres; where the picture is high enough for the face, the tray leaves that free
+  constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
+  constexpr float Forehead = 0.1f;  // metres that are left out above trousers and skirts: legs need room for a finger
+  constexpr float Beside = 0.03f;   // metres that are seen beside those: shoes are wider
   std::optional<Bounds> seen;
   _zoomed = std::move(renderers);
   for (const Ref<Renderer>& renderer : _zoomed)

@@ -53,8 +53,11 @@ TEST(Designs, AreWithinReachOfAFinger) {
       return builder.DecalCapacity();
     };
     EXPECT_EQ(placesBeside("osiria"), places);
-    EXPECT_EQ(placesBeside("fangor"), places - (name == "dungarees" || name == "trousers" || name == "skirt"));
+    EXPECT_EQ(placesBeside("fangor"), places - (name != "jumper" && name != "t_shirt"));
     EXPECT_EQ(placesBeside("stonar"), places - 1) << "the last place, and no other, would lie below a shell";
+    builder.SetTemplate(cut);
+    builder.SetDecal(places - 1, ClothingDesignerDecal{.ID = "Heart"});
+    EXPECT_EQ(placesBeside("stonar"), places) << "what is sewn on there stays";
   }
 }
 

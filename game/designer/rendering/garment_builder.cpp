@@ -199,14 +199,21 @@ void ClothingDesignerClothingBuilder::LeaveOutBelow(const Mesh& tail) {
   atRest->SetIndices(0, tail.Indices(0));
   PosedMesh hiding(*atRest);
   hiding.Place({});
+  // If two of five points are, too little of it is left to see.
   const auto isHidden = [&](int index) {
-    const auto middle = ClothPlace::Find(*cloth, _template->DecalSettings[size_t(index)].Position);
+    const ClothingDesignerDecalSettings& sticker = _template->DecalSettings[size_t(index)];
+    const auto middle = ClothPlace::Find(*cloth, sticker.Position);
     if (!middle) return false;
-    const Vec3 place = middle->AtRest(*cloth), eye = middle->AtRest(*cloth, 1);
-    const Vec3 way(eye.x - place.x, 0, eye.z - place.z);  // the camera stands about as high as dolls do
-    return hiding.Meet({place, glm::normalize(way), 1}, nullptr).has_value();
+    const Vec3 away = middle->AtRest(*cloth, 1) - middle->AtRest(*cloth);
+    const Vec3 way = glm::normalize(Vec3(away.x, 0, away.z));  // the camera stands about as high as dolls do
+    int hidden = 0;
+    for (const Vec2& beside : {Vec2(0), Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)})
+      if (const auto spot = ClothPlace::Find(*cloth, sticker.Position + 0.25f * beside / sticker.TextureScale))
+        hidden += hiding.Meet({spot->AtRest(*cloth), way, 1}, nullptr).has_value();
+    return hidden > 1;
   };
-  while (cloth && _decalCapacity > 0 && isHidden(_decalCapacity - 1)) --_decalCapacity;
+  while (cloth && _decalCapacity > 0 && IsDefaultDecal(_decalCapacity - 1) && isHidden(_decalCapacity - 1))
+    --_decalCapacity;
 }
 
 RayHit ClothingDesignerClothingBuilder::Touch(const Ray& finger) const {

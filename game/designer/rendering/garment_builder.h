@@ -57,7 +57,8 @@ class ClothingDesignerClothingBuilder : public Component {
 
   // From now on the builder's own object has a collider where this garment is worn.
   void Follow(Ref<SkinnedMeshRenderer> garment);
-  // The places behind, the last ones of a cut, are none where a doll's tail or shell hides them. After Follow.
+  // The places behind, the last ones of a cut, are none where a doll's tail or shell hides them, unless something is
+  // sewn on there. After Follow.
   void LeaveOutBelow(const Mesh& tail);
   // Whatever lies in front of the garment. The hit's Uv is the place for the questions below.
   RayHit Touch(const Ray& finger) const;

@@ -4,16 +4,27 @@
 
 #include "game/designer/designer_ui.h"
 #include "game/designer/rendering/garment_builder.h"
+#include "game/ui/pointer/around_finger.h"
 
 void CustomizationState::OnTrayShowing() {
   if (!_choices) return;
   _choices->Selected.Add(this, &CustomizationState::OnTapped);
   _choices->Confirmed.Add(this, &CustomizationState::OnChosen);
-  _choices->FindReceiver = [this](const auto& cell, Vec2 finger) -> Receiver {
-    if (!Context.ClothingBuilder) return nullptr;
-    const RayHit cloth = Context.ClothingBuilder->Touch(Context.CameraHandler->FingerRay(finger));
+  _choices->FindReceiver = [this](const auto& cell, Vec2 finger) { return FindNear(cell, finger); };
+}
+
+CustomizationState::Receiver CustomizationState::FindNear(const ClothingDesignerCarouselCellBehaviour& cell,
+                                                          Vec2 finger) {
+  if (!Context.ClothingBuilder) return nullptr;
+  const auto findAt = [&](Vec2 place) -> Receiver {
+    const RayHit cloth = Context.ClothingBuilder->Touch(Context.CameraHandler->FingerRay(place));
     return cloth ? FindReceiver(cell, cloth) : nullptr;
   };
+  Receiver found = findAt(finger);
+  for (const float millimetres : {2.0f, 4.0f})
+    for (const Vec2& beside : AroundFinger(finger, millimetres))
+      if (!found) found = findAt(beside);
+  return found;
 }
 
 void CustomizationState::OnTrayShown() {

@@ -32,6 +32,7 @@ class CustomizationState : public ClothingDesignerTrayState {
   std::optional<Vec3> HandTarget() const override;
 
  private:
+  Receiver FindNear(const ClothingDesignerCarouselCellBehaviour& cell, Vec2 finger);  // sleeves and legs are small
   void OnTapped(Cell cell);
   void OnChosen(bool, bool isErased) { OnConfirmed(isErased); }
 

@@ -120,14 +120,14 @@ void TemplatesState::StartBuilder() {
   builder.SetTemplate(Context.Template);
   for (const Ref<Renderer>& renderer : Context.Clothing->Renderers())
     if (const auto cloth = renderer.As<SkinnedMeshRenderer>()) builder.Follow(cloth);
-  for (const Ref<Renderer>& renderer : doll->Renderers())
-    if (const auto tail = renderer.As<SkinnedMeshRenderer>(); tail && tail->OwnObject().Name() == "Tail")
-      builder.LeaveOutBelow(*tail->GetMesh());
   Context.Clothing->SetDiffuseMap(builder.GetRenderTexture());
   Context.ClothingBuilder = builder;
   Context.HasBegun = true;
   const std::shared_ptr<const BegunDesign> begun = std::exchange(Context.Begun, nullptr);
   if (begun && begun->Character() == Context.Character && begun->Cut() == Context.Template->ID) begun->PutOnto(builder);
+  for (const Ref<Renderer>& renderer : doll->Renderers())
+    if (const auto tail = renderer.As<SkinnedMeshRenderer>(); tail && tail->OwnObject().Name() == "Tail")
+      builder.LeaveOutBelow(*tail->GetMesh());
   for (auto* changed : {&builder.ColorChanged, &builder.PatternChanged, &builder.DecalChanged})
     changed->Add(this, [this](Ref<ClothingDesignerClothingBuilder>, int) { Context.GarmentChanged(); });
   Context.GarmentChanged();

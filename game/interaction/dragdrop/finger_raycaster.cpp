@@ -2,9 +2,9 @@
 // beside the RoomRaycaster of a room's camera and speaks only where that finds nobody who would answer:
 //
 //   "RoomRaycaster": { "Layers": ["Touchable"] }, "FingerRaycaster": { "Layers": ["Touchable"] }
-#include "device/host.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/touch/pointer_trigger.h"
+#include "game/ui/pointer/around_finger.h"
 #include "game/ui/pointer/room_raycaster.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -41,14 +41,10 @@ bool FingerRaycaster::Answers(const RayHit& hit) const {
 }
 
 RayHit FingerRaycaster::FindAround(const Camera& camera, Vec2 finger) const {
-  constexpr int Rays = 8;
-  const float pixels = _reach / 25.4f * Host::Current().Device->Dpi();
   const float wall = ReachInRoom(camera.ScreenRay(finger));  // a finger on a post reaches nothing behind it
   RayHit nearest;
-  for (const float reach : {pixels / 2, pixels}) {
-    for (int i = 0; i < Rays; ++i) {
-      const float angle = 2 * glm::pi<float>() * float(i) / Rays;
-      const Vec2 beside = finger + reach * Vec2(std::cos(angle), std::sin(angle));
+  for (const float reach : {_reach / 2, _reach}) {
+    for (const Vec2& beside : AroundFinger(finger, reach)) {
       const RayHit hit = InRoom(camera.ScreenRay(beside));
       if (!hit || hit.Distance > wall || !hit.Hit->GetAbove<DollhouseDragAndDroppable>()) continue;
       if (!nearest || hit.Distance < nearest.Distance) nearest = hit;
