@@ -26,7 +26,11 @@ Vec3 BesideHead(const ICharacterInstance& doll, float width) {
   const Vec3 nearer = glm::normalize(eye.Position() - head) * Nearer, right = eye.Rotation() * Vec3(1, 0, 0);
 
   const Vec3 above = Vec3(head.x, top + Gap + width / 2, head.z) + nearer;
-  if (camera->WorldToViewport(above + eye.Rotation() * Vec3(0, width / 2, 0)).y < PictureEnd) return above;
+  if (camera->WorldToViewport(above + eye.Rotation() * Vec3(0, width / 2, 0)).y < PictureEnd) {
+    const float at = camera->WorldToViewport(above).x, metre = camera->WorldToViewport(above + right).x - at;
+    const float margin = std::min(width / 2 * metre, 0.5f);
+    return above + right * std::clamp((std::clamp(at, margin, 1 - margin) - at) / metre, -Cheek, Cheek);
+  }
   const float inwards = camera->WorldToViewport(head).x < 0.5f ? 1.0f : -1.0f;
   const Vec3 end = head + right * inwards * (Cheek + Gap + width);
   const bool isInWall = bool(Physics::Linecast(head, end, {HouseLayers::Walls, Triggers::Skip}));

@@ -1,7 +1,7 @@
 #pragma once
 // BesideHead: where something belongs that a doll shows to the child: a button, a thought. Above its head and whatever
-// it wears there; where the picture ends, beside its cheek, towards the middle unless a wall is there. Nearer to the
-// child than the doll, so that its own ears don't hide it.
+// it wears there, whole also if the picture's side cuts the head; where the picture ends above, beside its cheek,
+// towards the middle unless a wall is there. Nearer to the child than the doll, so that its own ears don't hide it.
 //
 //   bubble->SetPosition(BesideHead(*doll, 0.4f));
 #include "object/maths.h"

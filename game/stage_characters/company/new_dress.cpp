@@ -2,6 +2,7 @@
 // cheer.
 #include "game/characters/character_instance.h"
 #include "game/core/services/core_services.h"
+#include "game/scene/theatre/narrow_picture.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/character_reaction_handler.h"
 #include "game/ui/flow/flow_manager.h"
@@ -14,9 +15,10 @@ class NewDressEventBehaviour : public Component {
 
  protected:
   void OnStart() override {
-    if (IsLoadingScreenActive() && HasNewDress())
-      CoreServices::Get<ILoadingScreensService>()->LoadingScreenHidden.Add(
-          this, &NewDressEventBehaviour::OnLoadingScreenHidden);
+    if (!IsLoadingScreenActive() || !HasNewDress()) return;
+    BringIntoPicture(OwnObject().Position());
+    CoreServices::Get<ILoadingScreensService>()->LoadingScreenHidden.Add(
+        this, &NewDressEventBehaviour::OnLoadingScreenHidden);
   }
 
  private:
