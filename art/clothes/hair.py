@@ -31,7 +31,7 @@ def wig(head, kit, colour, forehead=40, sides=8, neck=-24, thick=.013, hang=0.0,
     steps = [(1, .1), (.97, .9), (.86, 1), (.70, 1), (.48, 1), (.24, 1), (.02, 1)]
     if head.name == "boltessa":                                  # a row lies on the edge, or hair would stand off there
         edge = np.clip((89.5 - edge_of(head, turns)) / (89.5 - end), .20, .80)
-        steps[3:-1] = [(edge, 1), (edge * .66, 1), (edge * .33, 1)]
+        steps[3:-1] = [((.86 + edge) / 2, 1), (edge, 1), (edge / 2, 1)]
     rows = [head.on(turns, 89.5 - (89.5 - end) * share, thick * fill - .006 * valley * np.minimum(1, share * 2))
             for share, fill in steps]
     ends = np.arange(3 if colours else len(turns))

@@ -326,10 +326,9 @@ class HeadKit(Kit):
         if self.is_folded:                                       # its flat sides lie close below long strands
             places = head.on(np.arange(0, 360, 4)[:, None], np.arange(-40, 90, 3)).reshape(-1, 3)
         self._bulge(np.concatenate([places, edges]), lambda places: reach, by)
-        if self.is_folded:
-            for vertices in self._vertices:
-                ways = normalised(to_head(vertices[ends]))
-                vertices[ends] = from_head(ways * head.reach(vec(0, 0, 0), ways)[:, None])
+        for vertices in self._vertices:
+            ways = normalised(to_head(vertices[ends]))
+            vertices[ends] = from_head(ways * head.reach(vec(0, 0, 0), ways)[:, None])
 
     def _cloth(self):
         faces = self._faces
