@@ -97,6 +97,11 @@ class Head:
     def lies(self, part):
         return isinstance(part.shape, Strip) and self.skull(part.shape.at(1)[0][None])[0] < .060
 
+    def carries(self, stalk):
+        """Whether leaves begin at its end."""
+        return any(isinstance(part.shape, Strip) and np.linalg.norm(part.shape.at(0)[0] - stalk.at(1)[0]) < .020
+                   for ornament in self.ornaments for part in ornament)
+
     def lose(self, ornaments):
         """The doll wears them no longer, as far as a hatter knows."""
         self.ornaments = [ornament for ornament in self.ornaments if not any(ornament is lost for lost in ornaments)]
@@ -271,8 +276,8 @@ class HeadKit(Kit):
             sticks_out = -np.nanmin(_depths(cloth, points), initial=0)
             if sticks_out > .020 and _hole(cloth, strip):
                 through.append(strip)
-            elif sticks_out < .040 and _depths(cloth, strip.points[:1])[0] > 0:       # it begins below the hat
-                small.append(points)
+            elif sticks_out < .040 and _depths(cloth, strip.points[:1])[0] > 0 and not head.carries(strip):
+                small.append(points)                             # it begins and nearly ends below the hat
         line, before = head.band(), to_head(np.concatenate(self._vertices))
         self._bulge(np.concatenate(small), lambda places: AT_THE_EDGE + (reach - AT_THE_EDGE) * smooth_step(
             .03, .10, (places - line.middle) @ line.up), OVER_HAIR if self.is_folded else .012)
