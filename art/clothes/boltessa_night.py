@@ -3,7 +3,7 @@ from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.night_prints import star as printed_star
 from studio.pictures import Tile, woven
-from studio.tailor import LONG, ROOMY, SIDES, THIGH, shoes, top, trousers
+from studio.tailor import KNEE, LONG, ROOMY, SIDES, shoes, top, trousers
 from studio.trimmings import SMALL, disc, oval, patch, roll, stuffed
 
 TEAL, NIGHT, CREAM, RED, GOLD, SKY, ORANGE = ("#2F6F86", "#2F4278", "#FFF3DC", "#E8604F", "#FBCF58", "#9ED6E6",
@@ -38,7 +38,7 @@ def rocket_jumper():
 
 @garment
 def planet_shorts():
-    return trousers("PlanetShorts", printed(planets(), .105), GOLD, hem=THIGH, legs=ROOMY)
+    return trousers("PlanetShorts", printed(planets(), .105), GOLD, hem=KNEE, legs=ROOMY)
 
 
 @garment

@@ -1,7 +1,7 @@
 """Osiria's dream is what nobody has found yet: a shirt with pockets and a red scarf, shorts, and boots for any path."""
 from studio.cloth import dyed
 from studio.models import garment
-from studio.tailor import BOOT, ROOMY, SIDES, THIGH, shoes, top, trousers
+from studio.tailor import BOOT, KNEE, ROOMY, SIDES, shoes, top, trousers
 from studio.trimmings import SMALL, buttons, patch, roll, square, strap
 
 SAND, KHAKI, RED, BROWN, CREAM, GOLD, GREEN = ("#E8C98F", "#B99A62", "#E0554C", "#8A5A3C", "#FFF3DA", "#F6C64A",
@@ -24,7 +24,7 @@ def explorer_shirt():
 
 @garment
 def explorer_shorts():
-    piece = trousers("ExplorerShorts", dyed(GREEN), BROWN, hem=THIGH, legs=ROOMY)
+    piece = trousers("ExplorerShorts", dyed(GREEN), BROWN, hem=KNEE, legs=ROOMY)
     for part, side in SIDES:
         patch(piece, f"{part}_leg", square(.080, .060, .15), "#A3BF80", at=(48 * side, .034), thickness=.014)
         buttons(piece, f"{part}_leg", GOLD, [(48 * side, .050)], radius=.014)

@@ -37,5 +37,5 @@ def buckle_boots():
     for part, _ in SIDES:
         roll(piece, f"{part}_shoe", RED, .134, .040, .013)
         patch(piece, f"{part}_shoe", square(.074, .054), GOLD, at=(0, .086), thickness=.010, rings=SMALL)
-        patch(piece, f"{part}_shoe", square(.042, .026), BROWN, at=(0, .086), thickness=.013, rings=SMALL)
+        patch(piece, f"{part}_shoe", square(.042, .026), BROWN, at=(0, .086), thickness=.016, rings=SMALL)
     return piece

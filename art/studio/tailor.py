@@ -29,7 +29,7 @@ WIDE = [(0, .010), (.018, .018), (.050, .017), (.090, .021), (.130, .030), (.165
 RINGED = [(0, .010), (.012, .030), (.040, .036), (.054, .008), (.068, .034), (.096, .034), (.110, .007), (.124, .030),
           (.154, .030), (.168, .006), (.180, .022), (.200, .020), (.206, .006)]
 SEAT, TIGHT_SEAT, WAIST = [(.060, .010)], [(.060, -.004)], [(.085, .009), (.105, .008), (.112, .005)]
-THIGH, KNEE, ANKLE = .150, .140, .100          # where trouser legs end, above the ground
+KNEE, ANKLE = .140, .100          # where trouser legs end, above the ground
 CROTCH, ABOVE_CROTCH = .172, np.array([0, .006, .012, .018, .027])          # there, rows lie closer
 
 # How loose trouser legs are, from the hem upwards. Boots reach up to .152 metres: below, legs are either tight enough
