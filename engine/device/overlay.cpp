@@ -23,13 +23,19 @@ const Vec2 Nowhere(-1000);
 constexpr Color Ink{0.3f, 0.2f, 0.35f, 1};
 constexpr ImGuiWindowFlags PlainWindow = ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize;
 
+// Also a narrow window has room for long words and their paper.
+float LetterSize() {
+  const Vec2 screen = Screen::Size();
+  return std::max(16.0f, std::min(screen.y / 30, screen.x / 20));
+}
+
 // Dear ImGui makes windows and buttons. It cannot shape Hindi or Arabic nor part Thai into lines, so the letters are
 // the game's own.
 TextLayout Arrange(const std::string& text, bool isBold = false) {
   const Vec2 screen = Screen::Size();
   TextLayout layout;
-  layout.Build(text, {.Size = std::max(16.0f, screen.y / 30), .Bold = isBold, .Rich = false},
-               {0.6f * screen.x, Unlimited});  // the paper around it needs the rest of an upright window
+  layout.Build(text, {.Size = LetterSize(), .Bold = isBold, .Rich = false},
+               {std::min(0.7f * screen.x, std::max(screen.x, screen.y) / 2), Unlimited});
   return layout;
 }
 
@@ -84,7 +90,7 @@ struct Overlay::Drawer {
 
   // Large and round, for fingers.
   void SetStyle() {
-    const float unit = float(Screen::Size().y) / 100;
+    const float unit = 0.3f * LetterSize();
     ImGui::StyleColorsLight();
     ImGuiStyle& style = ImGui::GetStyle();
     style.WindowPadding = {4 * unit, 4 * unit};
