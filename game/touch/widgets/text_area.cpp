@@ -28,7 +28,7 @@ TYPE(TextArea, "Vantor.UI.Components.Text.TextArea") {
 
 struct TextArea::Place {
   float Width = 0, Blank = 0;  // of a line, and between words
-  float X = 0;
+  float X = 0, Indent = 0;
   int Line = 0;
   std::vector<Ref<SceneObject>> Parts;  // of the line
   float End = 0;                        // of the last of them
@@ -38,7 +38,7 @@ struct TextArea::Place {
   void Break() {
     for (const Ref<SceneObject>& part : std::exchange(Parts, {}))
       if (IsCentered) part->SetLocalPosition(part->LocalPosition() + Vec3((Width - End) / 2, 0, 0));
-    X = 0, ++Line;
+    X = Indent = 0, ++Line;
   }
 };
 
@@ -81,10 +81,10 @@ void TextArea::Build() {
       continue;
     }
     if (word[0] == '^') {
-      place.X += 4 * place.Blank;
+      place.X += 4 * place.Blank - std::exchange(place.Indent, 4 * place.Blank);
       word.erase(0, 1);
     }
-    const bool isPicture = word.size() == 2 && word[0] == '#' && size_t(word[1] - '0') < _textObjects.size();
+    const bool isPicture = word.size() > 1 && word[0] == '#' && size_t(word[1] - '0') < _textObjects.size();
     isPicture ? PlacePicture(size_t(word[1] - '0'), place) : PlaceWord(word, place);
     place.X += place.Blank;
   }
@@ -135,7 +135,7 @@ void TextArea::PlacePicture(size_t index, Place& place) {
 void TextArea::Put(SceneObject& part, float width, Place& place) {
   if (!place.IsEmpty() && place.X + width > place.Width) {
     place.Break();
-    place.X = GetLineBreakIndentation();
+    place.X = place.Indent = GetLineBreakIndentation();
   }
   part.SetLocalPosition({place.X - place.Width / 2, -_lineHeight * (float(place.Line) + 0.5f), 0});
   place.End = place.X += width;

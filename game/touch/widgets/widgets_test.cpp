@@ -411,11 +411,13 @@ TEST_F(WidgetTest, ATextAreaCanHaveWordsAndLinesOfItsOwn) {
   Types::Of<TextArea>().FindField("BoldTextOffset")->Edit(&letter, [](void* place) {
     *static_cast<Vec3*>(place) = {30, 5, 0};
   });
-  letter.SetText("b p / d  q / @g f");
+  letter.SetText("b p / d  q / @g f / ^v ^w");
   const float step = left("p") - left("b");
   EXPECT_GT(left("q") - left("d"), step + 5) << "two blanks";
   EXPECT_EQ(left("g"), -170) << "bold";
   EXPECT_GT(left("f") - left("g"), step - 15) << "and what follows keeps its distance";
+  EXPECT_GT(left("v"), left("b") + 20) << "further to the right";
+  EXPECT_LT(left("w") - left("v"), step + 20) << "once in a line";
 }
 
 TEST_F(WidgetTest, WhatIsMissingLeavesTheRestWorking) {
