@@ -29,7 +29,7 @@ def snow_trousers():
 @garment
 def fur_boots():
     # Short skirts fall over their fur.
-    close = BOOT[:7] + [(.086, .013), (.110, .014), (.136, .014), (.150, .013), (.152, .010)]
+    close = BOOT[:7] + [(.086, .018), (.110, .019), (.136, .016), (.150, .013), (.152, .010)]
     piece = shoes("FurBoots", dyed(BROWN), SNOW, rows=close)
     for part, side in SIDES:
         roll(piece, f"{part}_shoe", SNOW, .136, .034, .011, fluffy=.4)

@@ -2,7 +2,7 @@
 from studio.cloth import dyed, printed
 from studio.models import garment
 from studio.pictures import Tile, woven
-from studio.tailor import PUMPKIN, SIDES, WIDE, gown, shoes, trousers
+from studio.tailor import KNEE, PUMPKIN, SIDES, WIDE, gown, shoes, trousers
 from studio.trimmings import heart, patch, roll, strap, stuffed
 
 RUBY, GOLD, ERMINE, DARK, MINT = "#C23B58", "#F6C64A", "#FFFAF0", "#4A3E48", "#8FD3C4"
@@ -32,7 +32,7 @@ def royal_gown():
 
 @garment
 def royal_breeches():
-    return trousers("RoyalBreeches", printed(stripes(), .058), RUBY, hem=.124, legs=PUMPKIN)
+    return trousers("RoyalBreeches", printed(stripes(), .058), RUBY, hem=KNEE, legs=PUMPKIN)
 
 
 @garment
