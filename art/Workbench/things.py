@@ -3,6 +3,7 @@ import numpy as np
 from studio.colours import BERRY, CORAL, CREAM, HONEY, MUSTARD
 from studio.materials import FELT, GLAZE, GLOW, PAPER, WOOD
 from studio.models import model
+from studio.rooms import lay
 from studio.wood import Kit, at, circle, star
 
 # The box stands in its scene as it is, so its front looks along +y. Its lid then opens by turning forwards about x,
@@ -13,10 +14,11 @@ WIDTH, DEPTH, HEIGHT, BOARD = .96, .52, .42, .036
 
 @model
 def corner():
-    """A wall and a floor, with points enough for the light of lamps. Their textures are a metre large."""
+    """A wall and a floor, with points enough for the light of lamps."""
+    lay("boltessa_wallpaper", "floor_dorm")
     wall, floor = Kit(), Kit()
-    wall.surface((-3.5, 1, 0), (7, 0, 0), (0, 0, 2.6), cut_every=.16)
-    floor.surface((-3.5, -2.4, 0), (7, 0, 0), (0, 3.4, 0), cut_every=.16)
+    wall.surface((-3.5, 1, 0), (7, 0, 0), (0, 0, 2.6), material="wall")
+    floor.surface((-3.5, -2.4, 0), (7, 0, 0), (0, 3.4, 0), material="floor")
     return [wall.build_room("Wall"), floor.build_room("Floor")]
 
 
