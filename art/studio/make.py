@@ -16,15 +16,19 @@ sys.path.insert(0, str(Path(__file__).resolve().parent.parent))
 from studio.paths import ART, ASSETS, BUILD, REPOSITORY, folder_of      # noqa: E402
 
 STUDIO = ART / "studio"
+FOLDERS = ART / "screens" / "folders.py"
 OUTPUTS = (".glb", ".png", ".ogg", ".json")
 ONE_THREAD = {**os.environ, "OPENBLAS_NUM_THREADS": "1"}     # scripts run side by side already
 
 
 def all_scripts():
-    """Those whose pictures others build into their models, and then all others."""
-    shared = [ART / "textures.py", ART / "screens" / "wallpapers.py", ART / "screens" / "floors.py"]
-    scripts = sorted(ART.rglob("[!_]*.py"))
-    return shared, [script for script in scripts if script.parent != STUDIO and script not in shared]
+    """In the order in which they need what others have made: models name tiles, hats hide parts of a doll's finished model,
+    and folders show pictures of things."""
+    tiles = [ART / "textures.py", ART / "screens" / "wallpapers.py", ART / "screens" / "floors.py"]
+    dolls = sorted((ART / "dolls").glob("*.py"))
+    others = [script for script in sorted(ART.rglob("[!_]*.py"))
+              if script.parent != STUDIO and script not in [*tiles, *dolls, FOLDERS]]
+    return tiles, dolls, others, [FOLDERS]
 
 
 def sources(script, found=None):
@@ -133,6 +137,8 @@ def main(arguments):
     good, built = True, []
     for scripts in () if "--check" in arguments else all_scripts():
         wanted = [script for script in scripts if is_wanted(script, words, "--all" in arguments)]
+        if scripts == [FOLDERS] and any(script.is_relative_to(ART / "props") for script in built):
+            wanted = scripts
         if any(needs_blender(sources(script)) for script in wanted):
             install_for_models()
         with ThreadPoolExecutor(int(os.environ.get("JOBS", len(os.sched_getaffinity(0))))) as pool:
