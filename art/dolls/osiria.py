@@ -31,7 +31,8 @@ class Osiria(Doll):
 
     def paint_head(self, p, colours):
         side = np.abs(p[:, 0])
-        mask = np.maximum(p[:, 2] - (-.140 + .26 * side + np.maximum(0, .060 - side) * .95), p[:, 1] - .02) * .9
+        height = -.140 + .26 * side + np.maximum(0, .060 - side) * .95 - 7 * np.maximum(0, p[:, 1] + .04)**2
+        mask = (p[:, 2] - height) * .9
         return inlay(colours, mask, self.cream, groove=.08)
 
     def paint_body(self, p, colours):
