@@ -54,7 +54,7 @@ struct Carried {
 
 // All fingers lift in the same frame.
 void Carry(std::vector<Carried>& all, DeviceEvent::Kind end = DeviceEvent::TouchEnded) {
-  constexpr int Steps = 20;
+  constexpr int Steps = 20, LongestFall = 120;  // frames; paper takes its time
   const auto feed = [&](DeviceEvent::Kind kind, float share) {
     for (size_t i = 0; i < all.size(); ++i)
       Input::Feed({.Is = kind, .Position = glm::mix(all[i].From, all[i].To, share), .Finger = int(i) + 1});
@@ -72,6 +72,8 @@ void Carry(std::vector<Carried>& all, DeviceEvent::Kind end = DeviceEvent::Touch
   }
   feed(end, 1);
   PackedGame::Frames(60);
+  const auto isFalling = [](const Carried& one) { return one.Held && one.Held->IsDropping(); };
+  for (int frame = 0; frame < LongestFall && std::ranges::any_of(all, isFalling); ++frame) PackedGame::Frames(1);
 }
 
 // What finds no room goes back.
