@@ -27,7 +27,7 @@ constexpr HouseLayer Surfaces{10, "Surfaces"};              // tops of tables an
 constexpr HouseLayer OverlayPlusOne{11, "OverlayPlusOne"};  // preview dolls over the screen
 constexpr HouseLayer PaintSurfaces{12, "PaintSurfaces"};    // walls and floors, for brushes alone
 constexpr HouseLayer CharacterArea{14, "CharacterArea"};    // where a doll takes what is held out to it
-constexpr HouseLayer Entrances{15, "Entrances"};            // where a doll goes in, past the arms of others
+constexpr HouseLayer Entrances{15, "Entrances"};            // where a doll goes in, over the heads of others
 constexpr HouseLayer DragBlockers{16, "DragBlockers"};
 constexpr HouseLayer AboveTrays{18, "AboveTrays"};  // what a finger holds
 constexpr HouseLayer PlacementBlockers{19, "PlacementBlockers"};

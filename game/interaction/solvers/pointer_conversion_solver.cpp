@@ -29,7 +29,6 @@ class PointerConversionSolver : public ISolver {
                                          .Layers = _layerMask,
                                          .OnTriggers = _includeTriggerColliders ? Triggers::Find : Triggers::Skip},
                                         hits);
-    if (pointed && !_targets.Has(pointed.Hit->OwnObject().Layer())) return false;
     return _internalSolver->IsCompatible({pointed, input.AllHits, input.Pointer});
   }
   bool ValidateInteraction(const SolverInput& input) override { return _internalSolver->ValidateInteraction(input); }
@@ -48,7 +47,6 @@ class PointerConversionSolver : public ISolver {
   std::unique_ptr<ISolver> _internalSolver;
   bool _includeTriggerColliders = false;
   LayerMask _layerMask = HouseLayers::Touchable;
-  LayerMask _targets;  // the others are only in the way
   Ref<Collider> _rootCollider;
 };
 
@@ -56,5 +54,4 @@ TYPE(PointerConversionSolver, "Vantor.VIX.InteractionSolvers.PointerConversionSo
   type.Field("InternalSolver", &PointerConversionSolver::_internalSolver);
   type.Field("IncludeTriggerColliders", &PointerConversionSolver::_includeTriggerColliders);
   type.Field("LayerMask", &PointerConversionSolver::_layerMask);
-  type.Field("Targets", &PointerConversionSolver::_targets);
 }
