@@ -98,9 +98,11 @@ void TemplatesState::OnCharacterLoaded(Ref<ICharacterInstance> character) {
   _isApplying = false;
   Context.CharacterModel = character;
   Context.Clothing = nullptr;
-  if (character)
+  if (character) {
+    Context.CameraHandler->SetCameraZoomPosition(character->Renderers());  // for a window that is turned
     for (const auto& garment : character->Root()->GetAllBelow<ClothingDesignerClothing>(Inactive::Include))
       if (!garment->IsFinished()) Context.Clothing = garment;
+  }
   if (Context.Clothing && Context.Template) {
     StartBuilder();
   } else if (std::exchange(Context.Template, nullptr)) {
