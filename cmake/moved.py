@@ -12,8 +12,9 @@ from pathlib import Path
 
 
 def commands(build):
-    listing = subprocess.run(['ninja', '-C', build, '-t', 'compdb'], capture_output=True, text=True, check=True).stdout
-    return {edge['output']: edge['command'] for edge in json.loads(listing)}
+    """By what they make; none where a first build never came so far."""
+    listing = subprocess.run(['ninja', '-C', build, '-t', 'compdb'], capture_output=True, text=True).stdout
+    return {edge['output']: edge['command'] for edge in json.loads(listing or '[]')}
 
 
 def without_quotes(text):
@@ -55,7 +56,8 @@ def main():
         if without_quotes(former).replace(home, here) == without_quotes(command):
             sums[sum_of(former)] = sum_of(command)
     log = build / '.ninja_log'
-    log.write_text(re.sub(r'\w+$', lambda found: sums.get(found[0], found[0]), log.read_text(), flags=re.M))
+    if log.exists():
+        log.write_text(re.sub(r'\w+$', lambda found: sums.get(found[0], found[0]), log.read_text(), flags=re.M))
 
 
 if __name__ == '__main__':
