@@ -174,8 +174,8 @@ void StackingSolver::LieDown(const RestingPlace& place) {
   LockPlace(*_root, place.Position);
   HopAside(place.MakeWay);
   if (place.Position.y > _sitsAbove && !_droppable->IsSimulatingStartTouch()) {
+    HopAside(ToysInTheWay(RoomBehind(place.Position), *_root));  // first, for the best places
     HopAside(ToysInTheWay(*_root, place.Position));
-    HopAside(ToysInTheWay(RoomBehind(place.Position), *_root));
   }
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
 }
