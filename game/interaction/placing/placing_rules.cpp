@@ -219,6 +219,9 @@ bool PlacingRules::IsRefused(const RayHit& ground, Occasion occasion, float foot
   if (occasion == Occasion::Returns) return false;
   const auto board = ground.Hit->GetComponent<Surface>();
   if (board && Surface::WallsAround(board->OwnObject()) && !board->HasRoomFor(*_thing)) return true;
+  const auto top = HasTag(*_thing, CharacterTags::Character) ? ground.Hit->GetComponent<IAnchor>() : nullptr;
+  const Ref<SceneObject> support = top ? ThingOf(*top) : nullptr;
+  if (support && HasTag(*support, PropTags::Seat)) return true;  // nobody stands on a chair
   return IsInHand(*ground.Hit);
 }
 

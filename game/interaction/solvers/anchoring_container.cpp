@@ -3,6 +3,8 @@
 #include "authored/authoring.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/placing/sight.h"
+#include "game/scene/tags/prop_tags.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -31,6 +33,14 @@ void AnchoringContainer::Author(Authoring& authoring) {
   authoring.Default(_anchors, GetAllBelow<Anchor>(Inactive::Include));
 }
 
+// Of the places to dance rather one that leaves the faces around it free.
+static float Detour(const Anchor& anchor, Vec3 place, const IAttachment& attachment) {
+  constexpr float Worth = 2;  // metres
+  const auto shape = attachment.Root()->GetComponent<Collider>();
+  const bool isChoice = shape && AttachmentsExtensions::IsPlaceOfKind(anchor, PropTags::DanceAnchorPoint);
+  return isChoice && !IsSeenBesideDolls(*shape, place, Apart::Bodies) ? Worth : 0;
+}
+
 std::optional<IAnchoringContainer::Found> AnchoringContainer::FindNearest(const std::vector<Ref<Anchor>>& anchors,
                                                                           Vec3 position,
                                                                           IAttachment& attachment) const {
@@ -44,8 +54,10 @@ std::optional<IAnchoringContainer::Found> AnchoringContainer::FindNearest(const 
         glm::length(data->AnchorRadius->ClosestPoint(position) - position) >= 1e-5f)
       continue;
     const auto place = anchor->IsAttachable(attachment);
-    const float distance = glm::length(anchor->Root()->Position() - position);
-    if (!place || distance >= least) continue;
+    if (!place) continue;
+    const float distance =
+        glm::length(anchor->Root()->Position() - position) + Detour(*anchor, place->Position, attachment);
+    if (distance >= least) continue;
     least = distance;
     nearest = Found{anchor, *place};
   }

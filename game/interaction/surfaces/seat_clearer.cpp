@@ -1,11 +1,16 @@
-// SeatClearer: what lies on a seat hops aside for whoever is put there by a finger.
+// SeatClearer: what lies on a seat hops aside for whoever is put there by a finger, and so does what hides her face.
 //
 //   "Anchor": { ... }, "BoxCollider": { "IsTrigger": true }, "SeatClearer": {}  // the box is the room that it takes
+#include <algorithm>
+
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/placement_lock_service.h"
+#include "game/interaction/placing/sight.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/attachments/attachment_graph.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/things.h"
 #include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -37,7 +42,26 @@ class SeatClearer : public Component {
     const float givesUpAt = Time::Now() + LongestFall;
     while (IsLandedOn() && Time::Now() < givesUpAt) co_await NextFrame();
     const auto anchor = GetComponent<IAnchor>();
-    if (guest && anchor && anchor->IsAttached(*guest)) HopAside(ToysInTheWay(Room(), *guest->Root()));
+    if (!guest || !anchor || !anchor->IsAttached(*guest)) co_return;
+    HopAside(ToysInTheWay(Room(), *guest->Root()));
+    HopAside(ToysBeforeFace(*guest->Root()));
+  }
+
+  // On the floor: a balloon, above all. What stands on a table stays.
+  static std::vector<Ref<SceneObject>> ToysBeforeFace(SceneObject& guest) {
+    std::vector<Ref<SceneObject>> toys;
+    const auto shape = guest.GetComponent<Collider>();
+    if (!shape || !HasTag(guest, CharacterTags::Character)) return toys;
+    const Bounds face = FaceOf(guest, shape->WorldBounds());
+    for (const float side : {-0.8f, 0.0f, 0.8f})
+      for (const float height : {-0.8f, 0.0f, 0.8f}) {
+        const Ref<Collider> before = StandsBefore(face.Center + face.Extents * Vec3(side, height, 0), guest);
+        const auto toy = before ? before->GetAbove<DollhouseDragAndDroppable>() : nullptr;
+        if (toy && !SupportOf(toy->OwnObject()) && MakesWayFor(guest, toy->OwnObject()) &&
+            std::ranges::count(toys, Ref(toy->OwnObject())) == 0)
+          toys.emplace_back(toy->OwnObject());
+      }
+    return toys;
   }
 
   Box Room() const {

@@ -1,0 +1,104 @@
+// SteppingAside, on each doll: whoever is put onto a seat or the dance floor stays there, so a friend who hides her
+// face, or is hidden by her, makes way. Only one who stands and does nothing hops aside, or dances on at another place
+// of the floor, and neither goes far.
+#include "game/core/services/game_event_dispatcher.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/placing/placing_rules.h"
+#include "game/interaction/placing/sight.h"
+#include "game/interaction/solvers/interaction_handler.h"
+#include "game/interaction/surfaces/toys_in_the_way.h"
+#include "game/stage_characters/character_handler.h"
+#include "game/stage_characters/rig_handler.h"
+#include "loop/time.h"
+#include "object/type.h"
+#include "physics/collider.h"
+
+class SteppingAside : public Component {
+  DESCRIBED;
+
+ protected:
+  void OnEnabled() override {
+    GameEventDispatcher::AddEventHandler<DragAndDropGameEvent>(this, &SteppingAside::OnDrop);
+  }
+  void OnDisabled() override {
+    GameEventDispatcher::RemoveEventHandler<DragAndDropGameEvent>(this, &SteppingAside::OnDrop);
+  }
+
+ private:
+  void OnDrop(const DragAndDropGameEvent& event) {
+    if (event.Status != DragAndDropStatus::DropEnd || event.SimulatedStartTouch || !event.SceneObjectDragged) return;
+    const auto newcomer = event.SceneObjectDragged->GetComponent<CharacterHandler>();
+    const auto hopping = event.SceneObjectDragged->GetComponent<SteppingAside>();
+    if (hopping && Time::Now() < hopping->_hopsUntil) return;  // nobody makes way for that
+    if (newcomer && newcomer->IsSeated() && &newcomer->OwnObject() != &OwnObject()) StartRoutine(MakeWay(newcomer));
+  }
+
+  // First they greet each other.
+  Routine MakeWay(Ref<CharacterHandler> newcomer) {
+    constexpr float Settling = 0.5f, Patience = 6;  // seconds
+    co_await Seconds(Settling);
+    const float givesUpAt = Time::Now() + Patience;
+    while (!IsFree() && Time::Now() < givesUpAt) co_await NextFrame();
+    if (!newcomer || !newcomer->IsSeated() || !IsFree()) co_return;
+    SceneObject& other = newcomer->OwnObject();
+    if (Hides(OwnObject(), other) || Hides(other, OwnObject())) HopAside();
+  }
+
+  bool IsDancing() const { return GetComponent<CharacterHandler>()->StateName() == "CharacterLoopingHandsFreeState"; }
+  bool IsFree() const {
+    const auto handler = GetComponent<CharacterHandler>();
+    const Ref<RigHandler> rig = handler->GetRigHandler();
+    const auto held = GetComponent<DollhouseDragAndDroppable>();
+    if (held->IsDragging() || held->IsDropping() || (rig && rig->IsHoldingAnything())) return false;
+    return IsDancing() || (handler->StateName() == "CharacterIdleState" && !handler->IsSeated());
+  }
+
+  // More than a fifth of the face.
+  static bool Hides(const SceneObject& doll, SceneObject& other) {
+    const auto shape = other.GetComponent<Collider>();
+    if (!shape) return false;
+    const Bounds face = FaceOf(other, shape->WorldBounds());
+    int hidden = 0;
+    for (const float side : {-0.8f, 0.0f, 0.8f})
+      for (const float height : {-0.8f, 0.0f, 0.8f}) {
+        const Ref<Collider> before = StandsBefore(face.Center + face.Extents * Vec3(side, height, 0), other);
+        hidden += before && before->OwnObject().IsBelow(doll);
+      }
+    return hidden > 2;
+  }
+
+  void HopAside() {
+    constexpr float Longest = 2;  // seconds
+    const std::optional<RestingPlace> place = IsDancing() ? FindPlaceToDance() : FindPlaceBeside();
+    if (!place) return;
+    _hopsUntil = Time::Now() + Longest;
+    ::HopAside({{OwnObject(), *place}});
+  }
+
+  std::optional<RestingPlace> FindPlaceToDance() const {
+    constexpr float Far = 1;  // metres
+    const Vec3 here = OwnObject().Position();
+    const auto place = GetComponent<InteractionHandler>()->FindRest(here + Held);
+    const bool isNear = place && place->Holder && glm::distance(place->Position, here) < Far;
+    return isNear && IsSeenBesideDolls(*GetComponent<Collider>(), place->Position, Apart::Bodies) ? place
+                                                                                                  : std::nullopt;
+  }
+
+  // On the same ground, and nowhere else.
+  std::optional<RestingPlace> FindPlaceBeside() const {
+    constexpr float Level = 0.02f;
+    const Vec3 here = OwnObject().Position();
+    for (const float way : {0.3f, 0.4f, 0.5f, 0.6f, 0.7f, 0.8f, 0.9f})
+      for (const float side : {-way, way}) {
+        const auto place =
+            GetComponent<InteractionHandler>()->FindRestBelow(here + Held + Vec3(side, 0, 0), Occasion::LetGo);
+        if (place && !place->Holder && std::abs(place->Position.y - here.y) < Level) return place;
+      }
+    return {};
+  }
+
+  float _hopsUntil = -Unlimited;
+  static constexpr Vec3 Held{0, 0.3f, 0};  // while a place is looked for
+};
+
+TYPE(SteppingAside, "Vantor.VIX.Characters.SteppingAside") { type.Base<Component>(); }
