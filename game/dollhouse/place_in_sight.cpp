@@ -230,7 +230,7 @@ void Newcomer::Take(Spot& spot, Occasion occasion) {
   constexpr size_t MostInVain = 2;
   constexpr double Patience = 0.004;  // seconds
   const Vec3 place = PivotOn(spot.Ground);
-  const auto toys = occasion == Occasion::AmongToys ? ToysInTheWay(_thing, place) : std::vector<Ref<SceneObject>>();
+  const auto toys = occasion == Occasion::Appears ? ToysInTheWay(_thing, place) : std::vector<Ref<SceneObject>>();
   const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
   const bool isInVain = _stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck);
   const auto rest = isInVain ? std::nullopt : _handler->FindRestBelow(place, occasion, Patience);
@@ -272,8 +272,8 @@ void Newcomer::Search(Occasion occasion) {
                        .Hand = _staysOnFloor ? _start : _start - Vec3(0, 0, Front),
                        .IsLetGo = false,
                        .Where = _staysOnFloor ? PlaceWish::OnFloor : PlaceWish::Anywhere,
-                       .MovesToys = occasion == Occasion::AmongToys};
-  const float step = occasion != Occasion::AmongToys ? (_isDoll ? Fine : Coarse) : _staysOnFloor ? Coarse : Coarser;
+                       .MovesToys = occasion == Occasion::Appears};
+  const float step = occasion != Occasion::Appears ? (_isDoll ? Fine : Coarse) : _staysOnFloor ? Coarse : Coarser;
   std::priority_queue<Spot> spots;
   std::set<std::tuple<int, int, int>> seen;
   std::vector<Vec3> refused;
@@ -309,7 +309,7 @@ std::optional<RestingPlace> Newcomer::FindPlace() {
     for (const NearbyPlace& seat : NearbyPlaces({.Thing = _thing, .Hand = _start, .Where = PlaceWish::OnSeats}))
       JudgeSeat(seat.Pivot);
   Search(Occasion::LetGo);
-  if (_merit < Perfect - (_staysOnFloor ? AmongToys : OnToys)) Search(Occasion::AmongToys);
+  if (_merit < Perfect - (_staysOnFloor ? AmongToys : OnToys)) Search(Occasion::Appears);
   return _best;
 }
 }  // namespace

@@ -1,7 +1,8 @@
 // Six dolls play in each room, and a child lets them go one after the other, anywhere in the picture: every face is
 // seen, and whoever was let go is near the finger. A few places for each; with EVERYTHING=1 twenty, for some minutes a
-// room. SIZE=450x950 plays on another screen. With PICTURES=folder there is a picture of each face that is not seen,
-// and a list of all drops: who, where, how far from the hand she came down, and how much is seen of which face.
+// room. SIZE=1024x768 plays on another screen; on upright ones there are two dolls. With PICTURES=folder there is a
+// picture of each face that is not seen, and a list of all drops: who, where, how far from the hand she came down, and
+// how much is seen of which face.
 #include <gmock/gmock.h>
 
 #include <fstream>
@@ -28,6 +29,8 @@ Int2 SizeOfScreen() {
   return size;
 }
 
+bool IsUpright() { return Screen::Size().x < Screen::Size().y; }
+
 // Eyes and mouth: that is what a child looks for.
 Bounds FaceOf(const Thing& doll) {
   constexpr float Cheek = 0.06f;
@@ -52,6 +55,10 @@ struct Faces : testing::TestWithParam<Room> {
   void SetUp() override {
     Game.emplace(PackedGameOptions{.StartScene = GetParam().Floor, .Size = SizeOfScreen()});
     LookInto(GetParam());
+    if (IsUpright()) {  // there the view has to stand right before the room's middle
+      Scenes::FindAll<TrackedDolly>()[0]->Position += GetParam().Middle - Camera::Main()->OwnObject().Position().x;
+      PackedGame::Frames(30);
+    }
     for (const Ref<ElevatorGates>& cage : Scenes::FindAll<ElevatorGates>())  // it would ride away with a doll
       cage->OwnObject().SetActive(false);
     for (const Ref<IDestructionZone>& bin : Scenes::FindAll<IDestructionZone>())  // a doll over one is tidied away
@@ -139,7 +146,9 @@ TEST_P(Faces, AreSeenWhereverSixDollsAreLetGo) {
       places.push_back(Vec2(Screen::Size()) *
                        glm::mix(Vec2(Side, 0.05f), Vec2(1 - Side, 0.95f), (Vec2(x, y) + 0.5f) / Vec2(Grid)));
   std::mt19937 chance(1);
-  for (const char* name : {"velvetine", "osiria", "fangor", "howlina", "stonar", "tidelle"}) {
+  std::vector<std::string> names = {"velvetine", "osiria", "fangor", "howlina", "stonar", "tidelle"};
+  if (IsUpright()) names.resize(2);  // an upright picture has no room for more faces
+  for (const std::string& name : names) {
     Bring(name);
     LetGo(*Dolls.back(), places[chance() % places.size()]);
   }
@@ -148,7 +157,9 @@ TEST_P(Faces, AreSeenWhereverSixDollsAreLetGo) {
   for (size_t round = 0; round < rounds; ++round)
     for (size_t doll = 0; doll < Dolls.size(); ++doll)
       if (!IsUnderButton(ways[doll][round])) LetGo(*Dolls[doll], ways[doll][round]);
-  EXPECT_LE(Hidden, Drops / 3) << Faults;
+  const bool hasFixedPlaces =
+      GetParam().Name == std::string_view("Hangout");  // of dancers, and of who sits behind them
+  EXPECT_LE(Hidden, Drops / (hasFixedPlaces ? 3 : 6)) << Faults;
   if (std::getenv("EVERYTHING"))
     std::cout << Drops << " drops, a face hidden by " << Hidden << ", far from the hand " << Far << '\n';
   EXPECT_THAT(Game->Errors, IsEmpty());

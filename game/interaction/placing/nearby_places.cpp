@@ -67,7 +67,9 @@ class Finder {
     constexpr float Front = 0.15f, Edge = 0.004f;
     if (_wish.Where != PlaceWish::OnSeats) ConsiderTop(_floor, {_half.x, 0, std::min(_half.z, Front)});
     std::array<Ref<Collider>, 256> buffer;
-    if (_wish.Where == PlaceWish::Anywhere && !HasTag(_wish.Thing, PropTags::FloorBound))
+    const bool isDoll = HasTag(_wish.Thing, CharacterTags::Character);  // no table is cleared for her
+    if (_wish.Where == PlaceWish::Anywhere && !HasTag(_wish.Thing, PropTags::FloorBound) &&
+        !(isDoll && _wish.MovesToys))
       for (const Ref<Collider>& top : Physics::OverlapBox(Room(), buffer, {.Layers = HouseLayers::Surfaces}))
         if (!top->OwnObject().IsBelow(_wish.Thing) && !IsStillComing(top->OwnObject())) {
           const auto board = top->GetComponent<Surface>();
@@ -75,7 +77,7 @@ class Finder {
           if (!isInside || board->HasRoomFor(_wish.Thing))
             ConsiderTop(top->WorldBounds(), isInside ? Vec3(_half.x, 0, _half.z) : Vec3(Edge));
         }
-    if (_wish.Where != PlaceWish::OnFloor && HasTag(_wish.Thing, CharacterTags::Character)) ConsiderSeats();
+    if (_wish.Where != PlaceWish::OnFloor && isDoll) ConsiderSeats();
     std::ranges::sort(_places, {}, &NearbyPlace::Way);
     return std::move(_places);
   }

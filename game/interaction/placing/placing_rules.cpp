@@ -133,9 +133,9 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   const auto locks = CoreServices::Get<PlacementLockService>();
   if (IsRefused(ground, occasion, foot)) return Fault::Refused;
   if (locks && locks->IsPlacementLocked(there)) return Fault::StillComing;
-  const bool movesToys = occasion == Occasion::AmongToys || (occasion != Occasion::Returns && SitsAt(place));
+  const bool movesToys = MovesToys(occasion) || (occasion != Occasion::Returns && SitsAt(place));
   if (!HasRoom(place, occasion, movesToys ? Toys::MakeWay : Toys::Stay)) return Fault::InTheWay;
-  if (occasion == Occasion::AmongToys && !FewMakeWay(place)) return Fault::InTheWay;
+  if (MovesToys(occasion) && !FewMakeWay(place)) return Fault::InTheWay;
   if (occasion == Occasion::Returns) return Fault::None;
   if (place.z < 0) return Fault::OtherRoom;  // on a cake at the edge of the floor: it would hang out of the house
   if (IsStillComing(ground.Hit->OwnObject())) return Fault::StillComing;
@@ -155,21 +155,18 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   return _picture->IsCovered(there.Center) ? Fault::OutOfPicture : Fault::None;
 }
 
-// In a full room no place may show them all: whoever brings a new doll takes the best one.
 bool PlacingRules::ShowsFaces(Vec3 place, Occasion occasion) const {
-  if (occasion == Occasion::AmongToys && HasTag(*_thing, CharacterTags::Character)) return true;
+  if (occasion == Occasion::Appears && HasTag(*_thing, CharacterTags::Character)) return true;
   return IsSeenBesideDolls(*_shape, SitsAt(place) ? place - Vec3(0, Sitting, 0) : place,
-                           occasion == Occasion::BesideFriend ? Apart::Bodies : Apart::Arms);
+                           occasion == Occasion::LetGo ? Apart::Arms : Apart::Bodies);
 }
 
-// On the floor, or sitting on a table, or on the catwalk, which is one step higher; there dolls have places of their
-// own.
+// A doll anywhere, all else on the floor, or on the catwalk, which is one step higher.
 bool PlacingRules::IsAmongDolls(const RayHit& ground) const {
   constexpr float Step = 0.15f;  // metres
   const SceneObject& top = ground.Hit->OwnObject();
-  if (top.Layer() == HouseLayers::Terrain || SitsAt(ground.Point)) return true;
-  const bool isRoom = !top.GetAbove<DollhouseDragAndDroppable>();
-  return isRoom && ground.Point.y < Step && !HasTag(*_thing, CharacterTags::Character);
+  if (top.Layer() == HouseLayers::Terrain || HasTag(*_thing, CharacterTags::Character)) return true;
+  return !top.GetAbove<DollhouseDragAndDroppable>() && ground.Point.y < Step;
 }
 
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.

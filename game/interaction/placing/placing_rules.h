@@ -19,12 +19,12 @@
 class DollhouseDragAndDroppable;
 
 enum class Occasion {
-  Held,          // a finger still has it: asked each frame
-  LetGo,         // also out of a tray, or because its pile has gone
-  BesideFriend,  // let go, and there is no other room near the finger: arms may meet
-  AmongToys,     // let go where these must make way
-  Unseen,        // let go, and there is no good place in sight: a corner of it will do
-  Returns        // its room opens: what was there stays, seen or not
+  Held,       // a finger still has it: asked each frame
+  LetGo,      // also out of a tray, or because its pile has gone
+  AmongToys,  // let go where these must make way, or a friend's arm
+  Appears,    // the same, and whoever brings a doll weighs which faces are seen then: in a full room no place shows all
+  Unseen,     // let go, and there is no good place in sight: a corner of it will do
+  Returns     // its room opens: what was there stays, seen or not
 };
 
 enum class Fault {
@@ -39,6 +39,7 @@ enum class Fault {
   HidesTarget    // that it has just cut or filled
 };
 const char* NameOf(Fault fault);
+constexpr bool MovesToys(Occasion occasion) { return occasion == Occasion::AmongToys || occasion == Occasion::Appears; }
 
 struct PlacingNeeds {
   LayerMask Surfaces = HouseLayers::Ground, Obstacles = HouseLayers::Touchable;

@@ -196,7 +196,7 @@ bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
 
 // Head and sleeves reach beyond what hands know of a doll.
 Bounds AsSeen(Bounds doll) {
-  constexpr Vec3 Beyond(0.07f, 0, 0.04f);
+  constexpr Vec3 Beyond(0.1f, 0, 0.04f);
   doll.Extents += Beyond;
   return doll;
 }

@@ -70,8 +70,7 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> At(Vec3 place);
   std::optional<RestingPlace> AtOldPlace();
   std::optional<RestingPlace> AtFront();
-  std::optional<RestingPlace> AmongToys();
-  std::optional<RestingPlace> BesideFriend();
+  std::optional<RestingPlace> AmongOthers();
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
   Vec3 FromAbove(Vec3 place) const;
@@ -159,26 +158,17 @@ std::optional<RestingPlace> FloorPlacement::Search::AtOldPlace() {
   return At(before);
 }
 
-// A child that puts a chair among toys wants it there, and not in the next free corner.
-std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
+// A child that puts a chair among toys wants it there, and not in the next free corner. A doll rather stands arm in arm
+// with friends, where toys hop aside, than at the other end of the room.
+std::optional<RestingPlace> FloorPlacement::Search::AmongOthers() {
   constexpr float Beside = 0.2f, Near = 0.8f;
-  if (!HasTag(_root, PropTags::FloorBound)) return {};
-  if (auto place = Nearest(Beside)) return place;
+  const bool isDoll = HasTag(_root, CharacterTags::Character);
+  if (!isDoll && !HasTag(_root, PropTags::FloorBound)) return {};
+  if (auto place = Nearest(isDoll ? Near : Beside)) return place;
   _occasion = Occasion::AmongToys;
-  std::optional<RestingPlace> place = WhereItIsHeld();
-  if (!place && !_isCrowded) place = Nearest(Near);
-  _occasion = Occasion::LetGo;
-  return place;
-}
-
-// Rather arm in arm than at the other end of the room.
-std::optional<RestingPlace> FloorPlacement::Search::BesideFriend() {
-  constexpr float Near = 0.8f;
-  if (!HasTag(_root, CharacterTags::Character)) return {};
-  std::optional<RestingPlace> place = Nearest(Near);
-  if (place) return place;
-  _occasion = Occasion::BesideFriend;
-  place = Nearest(Near);
+  std::optional<RestingPlace> place;
+  if (!isDoll) place = WhereItIsHeld();
+  if (!place && !_isCrowded) place = Nearest(isDoll ? Unlimited : Near);
   _occasion = Occasion::LetGo;
   return place;
 }
@@ -196,7 +186,7 @@ Vec3 FloorPlacement::Search::FromAbove(Vec3 place) const {
 // Nobody has pointed at that seat or bed.
 bool FloorPlacement::Search::SitsBeforeFace(const RestingPlace& rest) const {
   const auto shape = _root.GetComponent<Collider>();
-  if (!rest.Holder || (_occasion != Occasion::LetGo && _occasion != Occasion::BesideFriend) || !shape ||
+  if (!rest.Holder || _occasion == Occasion::Unseen || _occasion == Occasion::Returns || !shape ||
       !HasTag(_root, CharacterTags::Character))
     return false;
   if (AttachmentsExtensions::IsPlaceOfKind(*rest.Holder, PropTags::Bed)) return true;
@@ -312,9 +302,8 @@ std::optional<RestingPlace> FloorPlacement::Search::Find() {
   std::optional<RestingPlace> place = WhereItIsHeld();
   if (!place) place = AtOldPlace();
   if (!place) place = AtFront();
-  if (!place) place = AmongToys();
+  if (!place) place = AmongOthers();
   _isCrowded = false;
-  if (!place) place = BesideFriend();
   if (!place) place = Nearest();
   if (!place) place = NowhereInSight();
   return place || !_thing.Before || IsOver() ? place : OntoPile(*_thing.Before);

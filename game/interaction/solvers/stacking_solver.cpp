@@ -112,10 +112,9 @@ bool StackingSolver::ValidateInteraction(const SolverInput& input) {
 std::optional<RestingPlace> StackingSolver::FindRest(const PlaceToTry& place) const {
   if (!_rootCollider || !_droppable) return {};
   const Vec3 origin = AboveOthers(BoundsAt(place.From), place.Below);
-  const RayHit surface =
-      place.When == Occasion::AmongToys
-          ? RaycastHelper::RaycastExceptSelf(*_root, origin, RaycastHelper::Down(), {_surfaceLayerMask})
-          : FindSurface(origin);
+  const RayHit surface = MovesToys(place.When) ? RaycastHelper::RaycastExceptSelf(*_root, origin, RaycastHelper::Down(),
+                                                                                  {_surfaceLayerMask})
+                                               : FindSurface(origin);
   return surface ? RestOn(surface, place.When, place.Rules, place.From) : std::nullopt;
 }
 
