@@ -164,6 +164,18 @@ Bounds FaceOf(SceneObject& doll, const Bounds& body) {
   return face;
 }
 
+std::vector<Ref<Collider>> BeforeFace(SceneObject& doll) {
+  std::vector<Ref<Collider>> hiding;
+  const auto shape = doll.GetComponent<Collider>();
+  if (!shape) return hiding;
+  const Bounds face = FaceOf(doll, shape->WorldBounds());
+  for (const float side : {-0.8f, 0.0f, 0.8f})
+    for (const float height : {-0.8f, 0.0f, 0.8f})
+      if (const auto before = StandsBefore(face.Center + face.Extents * Vec3(side, height, 0), doll))
+        hiding.push_back(before);
+  return hiding;
+}
+
 namespace {
 struct Doll {
   Bounds Body, Face;

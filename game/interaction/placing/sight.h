@@ -41,6 +41,7 @@ bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from 
 // Of a doll with that body. One that lies has it at one end, and a cover before the rest.
 Bounds FaceOf(SceneObject& doll, const Bounds& body);
 Bounds FaceOfUpright(const Bounds& body);
+std::vector<Ref<Collider>> BeforeFace(SceneObject& doll);  // what hides each of nine points of it, if anything does
 
 constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she stood on her seat
 

@@ -50,17 +50,13 @@ class SeatClearer : public Component {
   // On the floor: a balloon, above all. What stands on a table stays.
   static std::vector<Ref<SceneObject>> ToysBeforeFace(SceneObject& guest) {
     std::vector<Ref<SceneObject>> toys;
-    const auto shape = guest.GetComponent<Collider>();
-    if (!shape || !HasTag(guest, CharacterTags::Character)) return toys;
-    const Bounds face = FaceOf(guest, shape->WorldBounds());
-    for (const float side : {-0.8f, 0.0f, 0.8f})
-      for (const float height : {-0.8f, 0.0f, 0.8f}) {
-        const Ref<Collider> before = StandsBefore(face.Center + face.Extents * Vec3(side, height, 0), guest);
-        const auto toy = before ? before->GetAbove<DollhouseDragAndDroppable>() : nullptr;
-        if (toy && !SupportOf(toy->OwnObject()) && MakesWayFor(guest, toy->OwnObject()) &&
-            std::ranges::count(toys, Ref(toy->OwnObject())) == 0)
-          toys.emplace_back(toy->OwnObject());
-      }
+    if (!HasTag(guest, CharacterTags::Character)) return toys;
+    for (const Ref<Collider>& hiding : BeforeFace(guest)) {
+      const auto toy = hiding->GetAbove<DollhouseDragAndDroppable>();
+      if (toy && !SupportOf(toy->OwnObject()) && MakesWayFor(guest, toy->OwnObject()) &&
+          std::ranges::count(toys, Ref(toy->OwnObject())) == 0)
+        toys.emplace_back(toy->OwnObject());
+    }
     return toys;
   }
 

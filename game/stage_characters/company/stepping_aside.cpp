@@ -1,6 +1,8 @@
 // SteppingAside, on each doll: whoever is put onto a seat or the dance floor stays there, so a friend who hides her
 // face, or is hidden by her, makes way. Only one who stands and does nothing hops aside, or dances on at another place
 // of the floor, and neither goes far.
+#include <algorithm>
+
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/placing_rules.h"
@@ -55,16 +57,8 @@ class SteppingAside : public Component {
 
   // More than a fifth of the face.
   static bool Hides(const SceneObject& doll, SceneObject& other) {
-    const auto shape = other.GetComponent<Collider>();
-    if (!shape) return false;
-    const Bounds face = FaceOf(other, shape->WorldBounds());
-    int hidden = 0;
-    for (const float side : {-0.8f, 0.0f, 0.8f})
-      for (const float height : {-0.8f, 0.0f, 0.8f}) {
-        const Ref<Collider> before = StandsBefore(face.Center + face.Extents * Vec3(side, height, 0), other);
-        hidden += before && before->OwnObject().IsBelow(doll);
-      }
-    return hidden > 2;
+    const std::vector<Ref<Collider>> hiding = BeforeFace(other);
+    return std::ranges::count_if(hiding, [&](const auto& part) { return part->OwnObject().IsBelow(doll); }) > 2;
   }
 
   void HopAside() {
