@@ -3,8 +3,6 @@
 #include "authored/authoring.h"
 #include "game/interaction/attachments/anchor.h"
 #include "game/interaction/attachments/attachments_extensions.h"
-#include "game/interaction/placing/sight.h"
-#include "game/scene/tags/prop_tags.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -33,14 +31,6 @@ void AnchoringContainer::Author(Authoring& authoring) {
   authoring.Default(_anchors, GetAllBelow<Anchor>(Inactive::Include));
 }
 
-// Of the places to dance rather one that leaves the faces around it free.
-static float Detour(const Anchor& anchor, Vec3 place, const IAttachment& attachment) {
-  constexpr float Worth = 2;  // metres
-  const auto shape = attachment.Root()->GetComponent<Collider>();
-  const bool isChoice = shape && AttachmentsExtensions::IsPlaceOfKind(anchor, PropTags::DanceAnchorPoint);
-  return isChoice && !IsSeenBesideDolls(*shape, place, Apart::Bodies) ? Worth : 0;
-}
-
 std::optional<IAnchoringContainer::Found> AnchoringContainer::FindNearest(const std::vector<Ref<Anchor>>& anchors,
                                                                           Vec3 position,
                                                                           IAttachment& attachment) const {
@@ -53,11 +43,10 @@ std::optional<IAnchoringContainer::Found> AnchoringContainer::FindNearest(const 
     if (data != _anchorExtraDatas.end() && data->AnchorRadius &&
         glm::length(data->AnchorRadius->ClosestPoint(position) - position) >= 1e-5f)
       continue;
-    const auto place = anchor->IsAttachable(attachment);
-    if (!place) continue;
-    const float distance =
-        glm::length(anchor->Root()->Position() - position) + Detour(*anchor, place->Position, attachment);
+    float distance = glm::length(anchor->Root()->Position() - position);
     if (distance >= least) continue;
+    const auto place = anchor->IsAttachable(attachment);
+    if (!place || (distance += Detour(place->Position, attachment)) >= least) continue;
     least = distance;
     nearest = Found{anchor, *place};
   }

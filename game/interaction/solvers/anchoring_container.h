@@ -29,6 +29,7 @@ class AnchoringContainer : public Component, public IAnchoringContainer {
                                    IAttachment& attachment) const;
 
  private:
+  virtual float Detour(Vec3 place, const IAttachment& attachment) const { return 0; }  // that another place is worth
   void Author(Authoring& authoring);
   std::vector<Ref<Anchor>> _anchors;  // left out: all on this object and below
   std::vector<AnchorData> _anchorExtraDatas;
