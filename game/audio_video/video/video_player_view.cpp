@@ -30,7 +30,9 @@ class VideoPlayerView : public View {
 
  private:
   void ConfigureControls(const VideoResource& resource);
+  Ref<Camera> GetCamera() const;
   void SetBackgroundColor(Color color);
+  void ShowBackground(bool isShown);
   Routine CloseWhenInFront();
 
   void OnErrorReceived(Ref<VideoResource>, VideoPlayerErrorType) { _hasFailed = true; }
@@ -103,7 +105,7 @@ void VideoPlayerView::OnEnabled() {
 
 void VideoPlayerView::OnDisabled() {
   Host::Current().Device->KeepAwake(false);
-  SetBackgroundColor({0, 0, 0, 0});
+  ShowBackground(false);
   if (_player) {
     _player->ErrorReceived.RemoveAll(this);
     for (auto* event : {&_player->PlaybackStarted, &_player->PlaybackCompleted, &_player->PlaybackSkipped})
@@ -135,6 +137,7 @@ void VideoPlayerView::Play(Handle<VideoResource> resource) {
     return _player->PlaybackCompleted(nullptr);
   }
   ConfigureControls(*resource);
+  SetBackgroundColor(resource->BackgroundColor);
   _hasFailed = false;
   _player->Play(resource);
 }
@@ -157,12 +160,18 @@ void VideoPlayerView::ConfigureControls(const VideoResource& resource) {
   if (resource.IsUIVisibleOnPlaybackStart) _controls->Show(resource.UIControlsShowDelay);
 }
 
+Ref<Camera> VideoPlayerView::GetCamera() const {
+  return _camera || CameraManager::IsInstanceNull() ? _camera : CameraManager::Instance().GUICamera();
+}
+
 void VideoPlayerView::SetBackgroundColor(Color color) {
-  Ref<Camera> camera = _camera;
-  if (!camera && !CameraManager::IsInstanceNull()) camera = CameraManager::Instance().GUICamera();
-  if (!camera) return;
-  camera->Background = color;
-  camera->Clear = color.A > 0 ? ClearMode::Color : ClearMode::Depth;
+  if (const Ref<Camera> camera = GetCamera()) camera->Background = color;
+}
+
+// Not before the film's first picture, or the screen would flash.
+void VideoPlayerView::ShowBackground(bool isShown) {
+  if (const Ref<Camera> camera = GetCamera())
+    camera->Clear = isShown && camera->Background.A > 0 ? ClearMode::Color : ClearMode::Depth;
 }
 
 void VideoPlayerView::OnUpdate() {
@@ -171,7 +180,7 @@ void VideoPlayerView::OnUpdate() {
 }
 
 void VideoPlayerView::OnPlaybackStarted(Ref<VideoResource> resource) {
-  SetBackgroundColor(resource->BackgroundColor);
+  ShowBackground(true);
   if (const ReportedFilm* report = ReportOf(resource)) VantorTelemetry::LogEvent(report->Started);
 }
 
