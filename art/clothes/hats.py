@@ -80,7 +80,8 @@ def chef_hat(head, kit):
     folds = 1 + .08 * np.cos(np.radians(band.turns * 8))
     high = band.top + .095
     kit.rings(band.rows([(-.012, 1, -.002), (-.008, 1, .008), (.074, .97, .010), (.080, .95, .000)]), SNOW)
-    puff = [(.070, .95, .000), (high * .62, folds * 1.04, .006), (high * .92, folds * 1.16, .012),
+    low = .7 + .3 * folds                                        # deeper ones would shade the felt below them in crumbs
+    puff = [(.070, .95, .000), (high * .62, low * 1.04, .006), (high * .92, low, .037),
             (high + .045, folds * 1.02, .004), (high + .075, folds * .64), (high + .074, .0001)]
     kit.rings(band.rows(puff), "#FFF8EA")
     kit.rings(band.rows([(.012, 1, .009), (.016, 1, .014), (.036, .99, .014), (.040, .98, .009)]), CORAL)
