@@ -8,9 +8,11 @@
 
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/nearby_places.h"
+#include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/placing/stack_boxes.h"
 #include "game/interaction/solvers/interaction_handler.h"
@@ -29,11 +31,11 @@ namespace {
 // board, at the side of the picture, high up, on a chair, so close beside another doll that no third one would look out
 // between them.
 constexpr int Perfect = 200, HidesToy = 3, BehindFurniture = 12, AmongToys = 20, OnToys = 45, Cramped = 100,
-              UnderBoard = 60, AtSide = 30, TooHigh = 2, Seated = 15, Tight = 22;
+              Crowded = 140, UnderBoard = 60, AtSide = 30, TooHigh = 2, Seated = 15, Tight = 22;
 
 // Of a doll's face no more can be seen than so many of six points.
 int LossOfFace(size_t seen) {
-  constexpr int Losses[] = {Perfect, 150, 120, 90, 50, 20, 0};
+  constexpr int Losses[] = {Perfect, 180, 150, 110, 60, 20, 0};
   return Losses[std::min(seen, std::size(Losses) - 1)];
 }
 
@@ -46,6 +48,14 @@ Bounds BoxOf(const SceneObject& thing) {
   constexpr float Head = 0.7f;  // is broad, and arms may touch
   Bounds box = BoundsOf(thing.GetComponents<Collider>());
   box.Extents.x = std::max(box.Extents.x, Head * GetCompositeRendererBounds(thing, true).Extents.x);
+  return box;
+}
+
+// One that still falls is where it lands.
+Bounds BoxAtRest(const SceneObject& doll) {
+  Bounds box = BoxOf(doll);
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  if (locks && locks->IsComing(doll.InstanceId())) box.Center = locks->LockedAreas().at(doll.InstanceId()).Center;
   return box;
 }
 
@@ -91,12 +101,15 @@ class Newcomer {
   Spot LookAt(Vec3 pivot) const;
   void Ask(Spot& spot, Occasion occasion);  // the next question
   void Take(Spot& spot, Occasion occasion);
-  void JudgeSeat(Vec3 above);
+  enum class Seats { Ordinary, All };
+  void JudgeSeat(Vec3 above, Seats seats);
+  void SitAnywhere();
   bool IsInThisRoom(Vec3 place) const { return _rules.WhyNotFrom(_start, place, &_picture) == Fault::None; }
   LayerMask Grounds() const { return _staysOnFloor ? LayerMask(HouseLayers::Terrain) : HouseLayers::Ground; }
   Vec3 PivotOn(const RayHit& ground) const {  // which need not be above the middle of its foot
     return ground.Point + Vec3(-_box.Center.x, Physics::ContactOffset, -_box.Center.z);
   }
+  bool IsHidden(Vec3 part, const SceneObject& thing) const;
   int LossAround(const Bounds& there) const;
   int OwnLoss(const Bounds& there) const;
   int LossOfRoom(const Bounds& there) const;
@@ -111,6 +124,7 @@ class Newcomer {
   Ref<Camera> _eye;
   std::vector<Neighbour> _neighbours;
   std::vector<Bounds> _furniture;
+  std::vector<std::pair<Ref<SceneObject>, Bounds>> _dolls;
   std::vector<Ref<SceneObject>> _stuck;  // toys that would find no other place
   std::optional<RestingPlace> _best;
   int _merit = 0;  // of that
@@ -132,7 +146,11 @@ Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
 
 void Newcomer::LookAround() {
   if (!_eye) return;
-  for (const Ref<DollhouseDragAndDroppable>& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
+  const auto things = Scenes::FindAll<DollhouseDragAndDroppable>();
+  for (const auto& held : things)
+    if (::IsDoll(held->OwnObject()) && &held->OwnObject() != &_thing)
+      _dolls.emplace_back(held->OwnObject(), BoxAtRest(held->OwnObject()));
+  for (const auto& held : things) {
     SceneObject& other = held->OwnObject();
     const bool isDoll = ::IsDoll(other), isFurniture = HasTag(other, PropTags::FloorBound);
     const float side = _eye->WorldToViewport(other.Position()).x;
@@ -140,10 +158,19 @@ void Newcomer::LookAround() {
     if (isFurniture) _furniture.push_back(BoundsOf(other.GetAllBelow<Collider>()));
     if (!isDoll && (_isDoll || isFurniture)) continue;
     std::vector<Vec3> seen =
-        isDoll ? PartsOf(FaceOf(other, BoxOf(other))) : Sides(BoundsOf(other.GetComponents<Collider>()));
-    std::erase_if(seen, [&](Vec3 part) { return StandsBefore(part, other); });
+        isDoll ? PartsOf(FaceOf(other, BoxAtRest(other))) : Sides(BoundsOf(other.GetComponents<Collider>()));
+    std::erase_if(seen, [&](Vec3 part) { return IsHidden(part, other); });
     if (!seen.empty()) _neighbours.push_back({isDoll, side, std::move(seen)});
   }
+}
+
+// Dolls are broader than hands know, and those in the air hide what is behind the place where they land.
+bool Newcomer::IsHidden(Vec3 part, const SceneObject& thing) const {
+  const Ref<Collider> before = StandsBefore(part, thing);
+  if (before && !::IsDoll(before->OwnObject())) return true;
+  return std::ranges::any_of(_dolls, [&](const auto& doll) {
+    return doll.first.Get() != &thing && Crosses(doll.second, _eye->OwnObject().Position(), part);
+  });
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
@@ -168,7 +195,7 @@ int Newcomer::LossAround(const Bounds& there) const {
 
 int Newcomer::OwnLoss(const Bounds& there) const {
   if (!_eye) return 0;
-  const auto isHidden = [&](Vec3 part) { return bool(StandsBefore(part, _thing)); };
+  const auto isHidden = [&](Vec3 part) { return IsHidden(part, _thing); };
   if (_isDoll) {
     const std::vector<Vec3> face = PartsOf(FaceOfUpright(there));
     return LossOfFace(face.size() - size_t(std::ranges::count_if(face, isHidden)));
@@ -244,12 +271,15 @@ void Newcomer::Take(Spot& spot, Occasion occasion) {
 }
 
 // In a full room dolls sit down, where they look at the child, and where nothing lies.
-void Newcomer::JudgeSeat(Vec3 above) {
+void Newcomer::JudgeSeat(Vec3 above, Seats seats) {
   constexpr float Highest = 0.7f, Above = 0.02f, Cushion = 0.5f;  // metres
   const auto rest = _handler->FindRestBelow(above, Occasion::LetGo);
-  if (!rest || !rest->Holder || !AttachmentsExtensions::IsPlaceOfKind(*rest->Holder, PropTags::Seat)) return;
-  const Vec3 place = rest->Position, front = rest->Holder->Root()->Rotation() * Vec3(0, 0, 1);
-  if (place.y > Highest || front.z > -0.7f || !IsInThisRoom(place)) return;
+  if (!rest) return;
+  const bool isSeat = rest->Holder && AttachmentsExtensions::IsPlaceOfKind(*rest->Holder, PropTags::Seat);
+  if (seats == Seats::Ordinary && (!isSeat || rest->Position.y > Highest)) return;
+  const Vec3 place = rest->Position;
+  if (isSeat && (rest->Holder->Root()->Rotation() * Vec3(0, 0, 1)).z > -0.7f) return;
+  if (!IsInThisRoom(place)) return;
   if (Physics::Raycast({place + Vec3(0, Above, 0), {0, 1, 0}}, {HouseLayers::Things, Triggers::Skip}, Cushion)) return;
   const Bounds there{place - Vec3(0, Sitting, 0) + _box.Center, _box.Extents};
   int worth = Perfect - Seated - LossAround(there);
@@ -262,6 +292,14 @@ void Newcomer::JudgeSeat(Vec3 above) {
 std::tuple<int, int, int> CellOf(Vec3 place, float size) {
   const Vec3 cell = glm::floor(place / size);
   return {int(cell.x), int(cell.y), int(cell.z)};
+}
+
+// When each place on the floor would hide a friend: at the edge of a table, or on the fridge.
+void Newcomer::SitAnywhere() {
+  constexpr float Lowest = 0.3f, Step = 0.3f;  // metres
+  std::set<std::tuple<int, int, int>> seen;
+  for (const NearbyPlace& place : NearbyPlaces({.Thing = _thing, .Hand = _start, .IsLetGo = false}))
+    if (place.Pivot.y > Lowest && seen.insert(CellOf(place.Pivot, Step)).second) JudgeSeat(place.Pivot, Seats::All);
 }
 
 void Newcomer::Search(Occasion occasion) {
@@ -307,9 +345,10 @@ std::optional<RestingPlace> Newcomer::FindPlace() {
   if (!_handler || !_thing.GetComponent<Collider>()) return {};
   if (_isDoll)
     for (const NearbyPlace& seat : NearbyPlaces({.Thing = _thing, .Hand = _start, .Where = PlaceWish::OnSeats}))
-      JudgeSeat(seat.Pivot);
+      JudgeSeat(seat.Pivot, Seats::Ordinary);
   Search(Occasion::LetGo);
   if (_merit < Perfect - (_staysOnFloor ? AmongToys : OnToys)) Search(Occasion::Appears);
+  if (_isDoll && _merit < Crowded) SitAnywhere();
   return _best;
 }
 }  // namespace
