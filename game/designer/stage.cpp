@@ -65,6 +65,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   constexpr float Sway = 0.82f;     // as wide as that, in heights, is a doll with long ears that tilts its head
   constexpr float Neck = 0.5f;      // metres at most from the upper end of a garment that has a neck to the smile
   constexpr float Head = 0.72f;     // metres; where the picture is high enough for the face, the tray leaves that free
+  constexpr float Eyes = 0.52f;     // metres; above trousers and skirts both eyes are free, also of a tilted head
   constexpr float ArmsDown = 0.8f;  // as wide as that are sleeves that were sewn with the arms held out
   constexpr float Forehead = 0.1f;  // metres that are left out above trousers and skirts: legs need room for a finger
   constexpr float Beside = 0.03f;   // metres that are seen beside those: shoes are wider
@@ -89,7 +90,7 @@ void ClothingDesignerCameraHandler::SetCameraZoomPosition(std::vector<Ref<Render
   const float proportion = view.x / view.y;
   const float width = hasNeck ? std::max(size.x * ArmsDown, Sway * size.y) : size.x + 2 * Beside;
   const bool isHeightDecisive = proportion > width / size.y;
-  const float extent = isHeightDecisive ? size.y : std::max(width, hasNeck ? Head : 0) / proportion;
+  const float extent = isHeightDecisive ? size.y : std::max(width, hasNeck ? Head : Eyes) / proportion;
   const float distance = extent / (1 - _viewportBorder) * 0.5f / tangent;
   _zoomPosition = {middle.x, low.y + _heightMultiplier * size.y, low.z - distance};
   const Vec3 gaze = Vec3(middle.x, middle.y, seen->Max().z) - _zoomPosition;
