@@ -255,3 +255,21 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
            std::ranges::any_of(hiding, [&](const Bounds& part) { return Hides(part, doll.Face, eye); });
   });
 }
+
+float HiddenOfFaces(const Collider& doll, Vec3 place) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return 0;
+  const Vec3 eye = camera->OwnObject().Position(), half = doll.WorldBounds().Extents;
+  const Bounds there{place + Vec3(0, half.y, 0), half};
+  const auto hidden = [&](const Bounds& front, const Bounds& face) {
+    constexpr int Points = 9;  // from ear to ear
+    int behind = 0;
+    for (int i = 0; i < Points; ++i)
+      behind += Crosses(front, eye, face.Center + face.Extents * Vec3(2.0f * float(i) / (Points - 1) - 1, 0, 0));
+    return float(behind) / Points;
+  };
+  float most = 0;
+  for (const Doll& other : DollsAround(doll.OwnObject(), place))
+    most = std::max({most, hidden(AsSeen(there), other.Face), hidden(AsSeen(other.Body), FaceOfUpright(there))});
+  return most;
+}

@@ -49,3 +49,6 @@ constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she
 // faces are seen.
 enum class Apart { Arms, Bodies };  // what of two dolls may not meet
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart = Apart::Arms);
+
+// If that doll came to stand there: how much would be hidden of her face or another one, whichever is more; 1: all.
+float HiddenOfFaces(const Collider& doll, Vec3 place);

@@ -1,4 +1,5 @@
-// SeatHandler: how seats take dolls. Who sits on the fridge beside its seat leaves no room there.
+// SeatHandler: how seats take dolls. Who sits on the fridge beside its seat leaves no room there, nor
+// does who sits on a second cushion.
 #include <algorithm>
 #include <array>
 
@@ -25,11 +26,11 @@ class SeatHandler : public AnchoringHandler {
     std::array<Ref<Collider>, 32> buffer;
     const Box room{place.Position + Vec3(0, 2 * Lap.y, 0), Lap, {}};
     const auto there = Physics::OverlapBox(room, buffer, {HouseLayers::Things, Triggers::Skip});
-    return std::ranges::any_of(there, [&](const Ref<Collider>& met) {
-      const SceneObject& other = met->OwnObject();
-      return HasTag(other, CharacterTags::Character) && !other.IsBelow(*guest.Root()) &&
-             SupportOf(other) == ThingOf(seat);
-    });
+    const Ref<SceneObject> thing = ThingOf(seat);
+    return thing && std::ranges::any_of(there, [&](const Ref<Collider>& met) {
+             const SceneObject& other = met->OwnObject();
+             return HasTag(other, CharacterTags::Character) && !other.IsBelow(*guest.Root()) && other.IsBelow(*thing);
+           });
   }
 };
 

@@ -1,5 +1,5 @@
 // DancePlaces: the AnchoringContainer of a dance floor. Rather than the nearest place it offers one where the dancer
-// hides no face, and shows her own.
+// hides no face, or little of it, and shows her own.
 #include "game/interaction/placing/sight.h"
 #include "game/interaction/solvers/anchoring_container.h"
 #include "object/type.h"
@@ -10,9 +10,9 @@ class DancePlaces : public AnchoringContainer {
 
  private:
   float Detour(Vec3 place, const IAttachment& attachment) const override {
-    constexpr float Longest = 2;  // metres
+    constexpr float Longest = 6;  // metres, for a whole face
     const auto shape = attachment.Root()->GetComponent<Collider>();
-    return shape && !IsSeenBesideDolls(*shape, place, Apart::Bodies) ? Longest : 0;
+    return shape ? Longest * HiddenOfFaces(*shape, place) : 0;
   }
 };
 

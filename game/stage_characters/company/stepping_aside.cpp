@@ -37,13 +37,13 @@ class SteppingAside : public Component {
 
   // First they greet each other.
   Routine MakeWay(Ref<CharacterHandler> newcomer) {
-    constexpr float Settling = 0.5f, Patience = 6;  // seconds
+    constexpr float Settling = 0.5f, Patience = 30;  // seconds
     co_await Seconds(Settling);
     const float givesUpAt = Time::Now() + Patience;
     while (!IsFree() && Time::Now() < givesUpAt) co_await NextFrame();
     if (!newcomer || !newcomer->IsSeated() || !IsFree()) co_return;
     SceneObject& other = newcomer->OwnObject();
-    if (Hides(OwnObject(), other) || Hides(other, OwnObject())) HopAside();
+    if (Hides(OwnObject(), other) || Hides(other, OwnObject())) co_await HopAside();
   }
 
   bool IsDancing() const { return GetComponent<CharacterHandler>()->StateName() == "CharacterLoopingHandsFreeState"; }
@@ -61,38 +61,33 @@ class SteppingAside : public Component {
     return std::ranges::count_if(hiding, [&](const auto& part) { return part->OwnObject().IsBelow(doll); }) > 2;
   }
 
-  void HopAside() {
-    constexpr float Longest = 2;  // seconds
-    const std::optional<RestingPlace> place = IsDancing() ? FindPlaceToDance() : FindPlaceBeside();
-    if (!place) return;
-    _hopsUntil = Time::Now() + Longest;
-    ::HopAside({{OwnObject(), *place}});
-  }
-
-  std::optional<RestingPlace> FindPlaceToDance() const {
-    constexpr float Far = 1;  // metres
+  // To the nearest place on the same ground where all are seen, or to another one to dance. One look a frame: each
+  // takes a while.
+  Routine HopAside() {
+    constexpr float Nearest = 0.25f, Step = 0.15f, Farthest = 1.8f, Level = 0.02f, Longest = 2;  // metres, seconds
+    constexpr float Tolerable = 0.4f;                                                            // of a face
+    constexpr double Patience = 0.004;
+    static constexpr Occasion Occasions[] = {Occasion::LetGo, Occasion::AmongToys};
+    static constexpr Vec3 Held(0, 0.3f, 0),
+        Ways[] = {{-1, 0, 0}, {1, 0, 0}, {-0.7f, 0, -0.7f}, {0.7f, 0, -0.7f}, {-0.7f, 0, 0.7f}, {0.7f, 0, 0.7f}};
     const Vec3 here = OwnObject().Position();
-    const auto place = GetComponent<InteractionHandler>()->FindRest(here + Held);
-    const bool isNear = place && place->Holder && glm::distance(place->Position, here) < Far;
-    return isNear && IsSeenBesideDolls(*GetComponent<Collider>(), place->Position, Apart::Bodies) ? place
-                                                                                                  : std::nullopt;
-  }
-
-  // On the same ground, and nowhere else.
-  std::optional<RestingPlace> FindPlaceBeside() const {
-    constexpr float Level = 0.02f;
-    const Vec3 here = OwnObject().Position();
-    for (const float way : {0.3f, 0.4f, 0.5f, 0.6f, 0.7f, 0.8f, 0.9f})
-      for (const float side : {-way, way}) {
-        const auto place =
-            GetComponent<InteractionHandler>()->FindRestBelow(here + Held + Vec3(side, 0, 0), Occasion::LetGo);
-        if (place && !place->Holder && std::abs(place->Position.y - here.y) < Level) return place;
-      }
-    return {};
+    for (const Occasion occasion : Occasions)
+      for (float far = Nearest; far < Farthest; far += Step)
+        for (const Vec3& way : Ways) {
+          const auto place =
+              GetComponent<InteractionHandler>()->FindRestBelow(here + Held + far * way, occasion, Patience);
+          const bool fits = place && bool(place->Holder) == IsDancing() && std::abs(place->Position.y - here.y) < Level;
+          if (fits && (!place->Holder || HiddenOfFaces(*GetComponent<Collider>(), place->Position) < Tolerable)) {
+            _hopsUntil = Time::Now() + Longest;
+            ::HopAside({{OwnObject(), *place}});
+            co_return;
+          }
+          co_await NextFrame();
+          if (!IsFree()) co_return;
+        }
   }
 
   float _hopsUntil = -Unlimited;
-  static constexpr Vec3 Held{0, 0.3f, 0};  // while a place is looked for
 };
 
 TYPE(SteppingAside, "Vantor.VIX.Characters.SteppingAside") { type.Base<Component>(); }
