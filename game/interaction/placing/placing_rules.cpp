@@ -158,7 +158,9 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
 bool PlacingRules::ShowsFaces(Vec3 place, Occasion occasion) const {
   if (occasion == Occasion::Appears && HasTag(*_thing, CharacterTags::Character)) return true;
   return IsSeenBesideDolls(*_shape, SitsAt(place) ? place - Vec3(0, Sitting, 0) : place,
-                           occasion == Occasion::LetGo ? Apart::Arms : Apart::Bodies);
+                           occasion == Occasion::LetGo     ? Apart::Arms
+                           : occasion == Occasion::InCrowd ? Apart::Crowded
+                                                           : Apart::Bodies);
 }
 
 // A doll anywhere, all else on the floor, or on the catwalk, which is one step higher.

@@ -22,6 +22,7 @@ enum class Occasion {
   Held,       // a finger still has it: asked each frame
   LetGo,      // also out of a tray, or because its pile has gone
   AmongToys,  // let go where these must make way, or a friend's arm
+  InCrowd,    // the same, where a friend may hide a corner of her face, or she of his
   Appears,    // the same, and whoever brings a doll weighs which faces are seen then: in a full room no place shows all
   Unseen,     // let go, and there is no good place in sight: a corner of it will do
   Returns     // its room opens: what was there stays, seen or not
@@ -39,7 +40,9 @@ enum class Fault {
   HidesTarget    // that it has just cut or filled
 };
 const char* NameOf(Fault fault);
-constexpr bool MovesToys(Occasion occasion) { return occasion == Occasion::AmongToys || occasion == Occasion::Appears; }
+constexpr bool MovesToys(Occasion occasion) {
+  return occasion == Occasion::AmongToys || occasion == Occasion::InCrowd || occasion == Occasion::Appears;
+}
 
 struct PlacingNeeds {
   LayerMask Surfaces = HouseLayers::Ground, Obstacles = HouseLayers::Touchable;

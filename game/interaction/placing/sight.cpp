@@ -198,12 +198,13 @@ std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
   return dolls;
 }
 
-// `front` hides a part of the face behind it.
-bool Hides(const Bounds& front, const Bounds& face, Vec3 eye) {
+// `front` hides more of the face behind it than so many of ten points.
+bool Hides(const Bounds& front, const Bounds& face, Vec3 eye, int most) {
+  int hidden = 0;
   for (const float side : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})  // a sleeper's is wider than who stands before it
     for (const float height : {-1, 1})
-      if (Crosses(front, eye, face.Center + face.Extents * Vec3(side, height, -1))) return true;
-  return false;
+      hidden += Crosses(front, eye, face.Center + face.Extents * Vec3(side, height, -1));
+  return hidden > most;
 }
 
 // Head and sleeves reach beyond what hands know of a doll.
@@ -219,8 +220,10 @@ bool IsBehind(const Bounds& doll, const Bounds& thing, Vec3 eye) {
   return false;
 }
 
-// Neither another doll covers it nor what stands on a table. What lies where she would stand hops aside.
-bool IsFaceSeen(const SceneObject& doll, const Bounds& there) {
+// Neither another doll covers it, but for so many of six points, nor what stands on a table. What lies where she would
+// stand hops aside.
+bool IsFaceSeen(const SceneObject& doll, const Bounds& there, int most) {
+  int hidden = 0;
   const auto hides = [&](const Collider& met) {
     const auto thing = met.GetAbove<DollhouseDragAndDroppable>();
     return thing && (HasTag(thing->OwnObject(), CharacterTags::Character) || SupportOf(thing->OwnObject())) &&
@@ -229,7 +232,9 @@ bool IsFaceSeen(const SceneObject& doll, const Bounds& there) {
   const Bounds face = FaceOfUpright(there);
   for (const float side : {-1, 0, 1})
     for (const float height : {-0.8f, 0.8f})
-      if (FirstBefore(face.Center + face.Extents * Vec3(side, height, 0), HouseLayers::Things, hides)) return false;
+      if (FirstBefore(face.Center + face.Extents * Vec3(side, height, 0), HouseLayers::Things, hides) &&
+          ++hidden > most)
+        return false;
   return true;
 }
 }  // namespace
@@ -241,7 +246,8 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
   const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
   const bool isDoll = HasTag(thing, CharacterTags::Character), isFurniture = HasTag(thing, PropTags::FloorBound);
   const Bounds there{place + Vec3(0, half.y, 0), half};
-  if (isDoll && !IsFaceSeen(thing, there)) return false;
+  const bool isCrowded = isDoll && apart == Apart::Crowded;
+  if (isDoll && !IsFaceSeen(thing, there, isCrowded ? 1 : 0)) return false;
   std::vector<Bounds> hiding;
   for (const Ref<Collider>& part : CollidersInStack(thing)) {
     if (isFurniture && &part->OwnObject() == &thing) continue;  // stays where a child puts it
@@ -251,8 +257,9 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
   return std::ranges::none_of(DollsAround(thing, place), [&](const Doll& doll) {
     const Bounds other = AsSeen(doll.Body);
     const bool meets = apart == Apart::Arms ? other.Overlaps(AsSeen(there)) : doll.Body.Overlaps(there);
-    return (isDoll ? meets : IsBehind(other, there, eye)) ||
-           std::ranges::any_of(hiding, [&](const Bounds& part) { return Hides(part, doll.Face, eye); });
+    return (isDoll ? meets : IsBehind(other, there, eye)) || std::ranges::any_of(hiding, [&](const Bounds& part) {
+             return Hides(part, doll.Face, eye, isCrowded ? 2 : 0);
+           });
   });
 }
 

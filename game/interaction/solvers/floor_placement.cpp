@@ -70,7 +70,8 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> At(Vec3 place);
   std::optional<RestingPlace> AtOldPlace();
   std::optional<RestingPlace> AtFront();
-  std::optional<RestingPlace> AmongOthers();
+  std::optional<RestingPlace> AmongToys();
+  std::optional<RestingPlace> AmongFriends();
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
   Vec3 FromAbove(Vec3 place) const;
@@ -121,7 +122,7 @@ std::optional<RestingPlace> FloorPlacement::Search::At(Vec3 place) {
     std::optional<RestingPlace> rest = solver->FindRest({place, hit, _occasion, rules});
     if (!rest) continue;
     rest->Solver = solver;
-    if (_occasion != Occasion::AmongToys) return rest;
+    if (!MovesToys(_occasion)) return rest;
     const auto hops =
         FindHops(ToysInTheWay(_root, rest->Position), _root, rest->Position, _givesUpAt - Time::RealTime());
     _isCrowded = !hops;
@@ -158,17 +159,28 @@ std::optional<RestingPlace> FloorPlacement::Search::AtOldPlace() {
   return At(before);
 }
 
-// A child that puts a chair among toys wants it there, and not in the next free corner. A doll rather stands arm in arm
-// with friends, where toys hop aside, than at the other end of the room.
-std::optional<RestingPlace> FloorPlacement::Search::AmongOthers() {
+// A child that puts a chair among toys wants it there, and not in the next free corner.
+std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
   constexpr float Beside = 0.2f, Near = 0.8f;
-  const bool isDoll = HasTag(_root, CharacterTags::Character);
-  if (!isDoll && !HasTag(_root, PropTags::FloorBound)) return {};
-  if (auto place = Nearest(isDoll ? Near : Beside)) return place;
+  if (!HasTag(_root, PropTags::FloorBound)) return {};
+  if (auto place = Nearest(Beside)) return place;
   _occasion = Occasion::AmongToys;
+  std::optional<RestingPlace> place = WhereItIsHeld();
+  if (!place && !_isCrowded) place = Nearest(Near);
+  _occasion = Occasion::LetGo;
+  return place;
+}
+
+// Rather arm in arm, where toys hop aside, or in the midst of them, than at the other end of the room.
+std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
+  constexpr std::pair<Occasion, float> Ways[] = {
+      {Occasion::LetGo, 0.8f}, {Occasion::AmongToys, 1.2f}, {Occasion::InCrowd, Unlimited}};  // metres
   std::optional<RestingPlace> place;
-  if (!isDoll) place = WhereItIsHeld();
-  if (!place && !_isCrowded) place = Nearest(isDoll ? Unlimited : Near);
+  if (!HasTag(_root, CharacterTags::Character)) return place;
+  for (const auto& [occasion, farthest] : Ways) {
+    _occasion = occasion;
+    if (!place) place = Nearest(farthest);
+  }
   _occasion = Occasion::LetGo;
   return place;
 }
@@ -202,7 +214,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
                  .Hand = _start,
                  .IsLetGo = _occasion != Occasion::Returns,
                  .SidesFirst = _settings._sidesFirst,
-                 .MovesToys = _occasion == Occasion::AmongToys};
+                 .MovesToys = MovesToys(_occasion)};
   for (const IPlacementSolver* solver : _thing.Solvers)
     wish.SitsAbove = std::min(wish.SitsAbove, solver->Needs().SitsAbove);
   std::vector<Vec3> refused;
@@ -302,7 +314,8 @@ std::optional<RestingPlace> FloorPlacement::Search::Find() {
   std::optional<RestingPlace> place = WhereItIsHeld();
   if (!place) place = AtOldPlace();
   if (!place) place = AtFront();
-  if (!place) place = AmongOthers();
+  if (!place) place = AmongToys();
+  if (!place) place = AmongFriends();
   _isCrowded = false;
   if (!place) place = Nearest();
   if (!place) place = NowhereInSight();
