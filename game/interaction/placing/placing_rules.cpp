@@ -140,12 +140,14 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   if (place.z < 0) return Fault::OtherRoom;  // on a cake at the edge of the floor: it would hang out of the house
   if (IsStillComing(ground.Hit->OwnObject())) return Fault::StillComing;
   const bool isLetGo = occasion != Occasion::Held;
+  // Asked first, for this takes the least time, and in a full room most places fail here.
+  if (isLetGo && occasion != Occasion::Unseen && IsAmongDolls(ground) && !ShowsFaces(place, occasion))
+    return Fault::HidesFace;
   // Nobody looks for it behind a shut door.
   const bool mayHide = occasion == Occasion::Unseen && !Surface::WallsAround(ground.Hit->OwnObject());
   if (IsHidden(ground, mayHide ? Enough::Corner : Enough::Most)) return Fault::Hidden;
   if (occasion != Occasion::Unseen) {
     if (IsBesideComing(there)) return Fault::Hidden;
-    if (isLetGo && IsAmongDolls(ground) && !ShowsFaces(place, occasion)) return Fault::HidesFace;
     if (isLetGo && HidesTarget(there)) return Fault::HidesTarget;
   }
   // At the ends of a floor the view cannot glide on, and no finger would get it out from behind a button. While it is

@@ -247,20 +247,20 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
   const bool isDoll = HasTag(thing, CharacterTags::Character), isFurniture = HasTag(thing, PropTags::FloorBound);
   const Bounds there{place + Vec3(0, half.y, 0), half};
   const bool isCrowded = isDoll && apart == Apart::Crowded;
-  if (isDoll && !IsFaceSeen(thing, there, isCrowded ? 1 : 0)) return false;
   std::vector<Bounds> hiding;
   for (const Ref<Collider>& part : CollidersInStack(thing)) {
     if (isFurniture && &part->OwnObject() == &thing) continue;  // stays where a child puts it
     const Bounds box = part->WorldBounds(), moved{there.Center + box.Center - shape.WorldBounds().Center, box.Extents};
     hiding.push_back(isDoll ? AsSeen(moved) : moved);
   }
-  return std::ranges::none_of(DollsAround(thing, place), [&](const Doll& doll) {
+  const bool hidesNobody = std::ranges::none_of(DollsAround(thing, place), [&](const Doll& doll) {
     const Bounds other = AsSeen(doll.Body);
     const bool meets = apart == Apart::Arms ? other.Overlaps(AsSeen(there)) : doll.Body.Overlaps(there);
     return (isDoll ? meets : IsBehind(other, there, eye)) || std::ranges::any_of(hiding, [&](const Bounds& part) {
              return Hides(part, doll.Face, eye, isCrowded ? 2 : 0);
            });
   });
+  return hidesNobody && (!isDoll || IsFaceSeen(thing, there, isCrowded ? 1 : 0));
 }
 
 float HiddenOfFaces(const Collider& doll, Vec3 place) {

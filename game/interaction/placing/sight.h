@@ -48,10 +48,10 @@ constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she
 // No doll hides a thing that stands there, and neither that nor what it carries hides a doll's face. Of two dolls both
 // faces are seen.
 enum class Apart {
-  Arms,
-  Bodies,
-  Crowded
-};  // what of two dolls may not meet; in a crowd a corner of a face may be hidden
+  Arms,    // these may not meet
+  Bodies,  // arms may
+  Crowded  // the same, and a corner of a face may be hidden
+};
 bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart = Apart::Arms);
 
 // If that doll came to stand there: how much would be hidden of her face or another one, whichever is more; 1: all.
