@@ -28,8 +28,8 @@
 namespace {
 // What a place is worth, and what it loses: for a toy that can no longer be seen, behind furniture that one can look
 // through, where toys make way for what is large, or for another toy, where a doll's arms touch something, under a
-// board, at the side of the picture, high up, on a chair, so close beside another doll that no third one would look out
-// between them.
+// board, at the side of the picture, high up, on a chair, beside another doll but with a gap that is lost, since no
+// third one would look out of it.
 constexpr int Perfect = 200, HidesToy = 3, BehindFurniture = 12, AmongToys = 20, OnToys = 45, Cramped = 100,
               Crowded = 140, UnderBoard = 60, AtSide = 30, TooHigh = 2, Seated = 15, Tight = 22;
 
@@ -174,14 +174,15 @@ bool Newcomer::IsHidden(Vec3 part, const SceneObject& thing) const {
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
-  constexpr float Gap = 0.15f, Side = 0.33f;  // of the picture's width
+  constexpr float Face = 0.11f, TwoFaces = 0.2f, Side = 0.33f;  // of the picture's width
   if (!_eye) return 0;
   const auto isBefore = [&](const Bounds& box) { return Crosses(box, _eye->OwnObject().Position(), there.Center); };
   int loss = std::ranges::any_of(_furniture, isBefore) ? BehindFurniture : 0;
   const float across = _eye->WorldToViewport(there.Center).x;
   if (std::abs(across - 0.5f) > Side) loss += AtSide;
   if (_isDoll && std::ranges::any_of(_neighbours, [&](const Neighbour& other) {
-        return other.IsDoll && std::abs(other.Across - across) < Gap;
+        const float apart = std::abs(other.Across - across);
+        return other.IsDoll && apart > Face && apart < TwoFaces;
       }))
     loss += Tight;
   for (const Neighbour& other : _neighbours) {
@@ -274,8 +275,11 @@ void Newcomer::Take(Spot& spot, Occasion occasion) {
 void Newcomer::JudgeSeat(Vec3 above, Seats seats) {
   constexpr float Highest = 0.7f, Above = 0.02f, Cushion = 0.5f;  // metres
   const auto rest = _handler->FindRestBelow(above, Occasion::LetGo);
-  if (!rest) return;
-  const bool isSeat = rest->Holder && AttachmentsExtensions::IsPlaceOfKind(*rest->Holder, PropTags::Seat);
+  const auto isOfKind = [&](const Tag& kind) {
+    return rest->Holder && AttachmentsExtensions::IsPlaceOfKind(*rest->Holder, kind);
+  };
+  if (!rest || isOfKind(PropTags::Bed)) return;  // behind friends nobody would see who lies there
+  const bool isSeat = isOfKind(PropTags::Seat);
   if (seats == Seats::Ordinary && (!isSeat || rest->Position.y > Highest)) return;
   const Vec3 place = rest->Position;
   if (isSeat && (rest->Holder->Root()->Rotation() * Vec3(0, 0, 1)).z > -0.7f) return;
