@@ -271,7 +271,7 @@ void Newcomer::Take(Spot& spot, Occasion occasion) {
   }
 }
 
-// In a full room dolls sit down, where they look at the child, and where nothing lies.
+// In a full room dolls sit down, where they look at the child, and where nothing lies; or they dance.
 void Newcomer::JudgeSeat(Vec3 above, Seats seats) {
   constexpr float Highest = 0.7f, Above = 0.02f, Cushion = 0.5f;  // metres
   const auto rest = _handler->FindRestBelow(above, Occasion::LetGo);
@@ -279,13 +279,13 @@ void Newcomer::JudgeSeat(Vec3 above, Seats seats) {
     return rest->Holder && AttachmentsExtensions::IsPlaceOfKind(*rest->Holder, kind);
   };
   if (!rest || isOfKind(PropTags::Bed)) return;  // behind friends nobody would see who lies there
-  const bool isSeat = isOfKind(PropTags::Seat);
-  if (seats == Seats::Ordinary && (!isSeat || rest->Position.y > Highest)) return;
+  const bool isSeat = isOfKind(PropTags::Seat), dances = isOfKind(PropTags::DanceAnchorPoint);
+  if (seats == Seats::Ordinary && (!(isSeat || dances) || rest->Position.y > Highest)) return;
   const Vec3 place = rest->Position;
   if (isSeat && (rest->Holder->Root()->Rotation() * Vec3(0, 0, 1)).z > -0.7f) return;
   if (!IsInThisRoom(place)) return;
   if (Physics::Raycast({place + Vec3(0, Above, 0), {0, 1, 0}}, {HouseLayers::Things, Triggers::Skip}, Cushion)) return;
-  const Bounds there{place - Vec3(0, Sitting, 0) + _box.Center, _box.Extents};
+  const Bounds there{place - Vec3(0, dances ? 0 : Sitting, 0) + _box.Center, _box.Extents};
   int worth = Perfect - Seated - LossAround(there);
   if (worth <= _merit || (worth -= OwnLoss(there)) <= _merit) return;
   _merit = worth;
