@@ -247,6 +247,7 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
   const bool isDoll = HasTag(thing, CharacterTags::Character), isFurniture = HasTag(thing, PropTags::FloorBound);
   const Bounds there{place + Vec3(0, half.y, 0), half};
   const bool isCrowded = isDoll && apart == Apart::Crowded;
+  const int most = isCrowded ? 2 : 0;
   std::vector<Bounds> hiding;
   for (const Ref<Collider>& part : CollidersInStack(thing)) {
     if (isFurniture && &part->OwnObject() == &thing) continue;  // stays where a child puts it
@@ -256,9 +257,8 @@ bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
   const bool hidesNobody = std::ranges::none_of(DollsAround(thing, place), [&](const Doll& doll) {
     const Bounds other = AsSeen(doll.Body);
     const bool meets = apart == Apart::Arms ? other.Overlaps(AsSeen(there)) : doll.Body.Overlaps(there);
-    return (isDoll ? meets : IsBehind(other, there, eye)) || std::ranges::any_of(hiding, [&](const Bounds& part) {
-             return Hides(part, doll.Face, eye, isCrowded ? 2 : 0);
-           });
+    if (isDoll ? meets || Hides(other, FaceOfUpright(there), eye, most) : IsBehind(other, there, eye)) return true;
+    return std::ranges::any_of(hiding, [&](const Bounds& part) { return Hides(part, doll.Face, eye, most); });
   });
   return hidesNobody && (!isDoll || IsFaceSeen(thing, there, isCrowded ? 1 : 0));
 }
