@@ -1,5 +1,5 @@
-// SeatHandler: how seats take dolls. Who sits on the fridge beside its seat leaves no room there, nor
-// does who sits on a second cushion.
+// SeatHandler: how seats take dolls. Who sits on the fridge beside its seat leaves no room there, nor does who sits on
+// a second cushion.
 #include <algorithm>
 #include <array>
 

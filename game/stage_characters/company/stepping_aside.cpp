@@ -1,6 +1,6 @@
 // SteppingAside, on each doll: whoever is put onto a seat or the dance floor stays there, so a friend who hides her
 // face, or is hidden by her, makes way. Only one who stands and does nothing hops aside, or dances on at another place
-// of the floor, and neither goes far.
+// of the floor, and stays in the room and in the picture.
 #include <algorithm>
 
 #include "game/core/services/game_event_dispatcher.h"
@@ -71,12 +71,16 @@ class SteppingAside : public Component {
     static constexpr Vec3 Held(0, 0.3f, 0),
         Ways[] = {{-1, 0, 0}, {1, 0, 0}, {-0.7f, 0, -0.7f}, {0.7f, 0, -0.7f}, {-0.7f, 0, 0.7f}, {0.7f, 0, 0.7f}};
     const Vec3 here = OwnObject().Position();
+    const PlacingRules rules(OwnObject());
+    const Sight picture;
     for (const Occasion occasion : Occasions)
       for (float far = Nearest; far < Farthest; far += Step)
         for (const Vec3& way : Ways) {
           const auto place =
               GetComponent<InteractionHandler>()->FindRestBelow(here + Held + far * way, occasion, Patience);
-          const bool fits = place && bool(place->Holder) == IsDancing() && std::abs(place->Position.y - here.y) < Level;
+          const bool fits = place && bool(place->Holder) == IsDancing() &&
+                            std::abs(place->Position.y - here.y) < Level &&
+                            rules.WhyNotFrom(here, place->Position, &picture) == Fault::None;
           if (fits && (!place->Holder || HiddenOfFaces(*GetComponent<Collider>(), place->Position) < Tolerable)) {
             _hopsUntil = Time::Now() + Longest;
             ::HopAside({{OwnObject(), *place}});
