@@ -88,9 +88,9 @@ class FloorPlacement::Search {
   std::vector<std::pair<IPlacementSolver*, PlacingRules>> _solvers;
   PlacingRules _rules;
   Sight _seen;
-  double _givesUpAt;        // real time
-  bool _isInPicture;        // where it starts; then so must all places be
-  bool _isCrowded = false;  // a toy that was to make way has found no place
+  double _givesUpAt;                     // real time
+  bool _isInPicture;                     // where it starts; then so must all places be
+  std::vector<Ref<SceneObject>> _stuck;  // toys that were to make way and have found no place
 };
 
 FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thing, Occasion occasion)
@@ -107,6 +107,7 @@ FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thin
 }
 
 std::optional<RestingPlace> FloorPlacement::Search::At(Vec3 place) {
+  constexpr size_t MostInVain = 3;  // that takes long
   const Vec3 above(place.x, std::max(place.y, Physics::ContactOffset), place.z);
   QueryFilter filter{.Layers = _settings._placementLayerMask};
   RayHit hit = RaycastHelper::RaycastExceptSelf(_root, above, Down, filter);
@@ -120,13 +121,17 @@ std::optional<RestingPlace> FloorPlacement::Search::At(Vec3 place) {
   }
   for (const auto& [solver, rules] : _solvers) {
     std::optional<RestingPlace> rest = solver->FindRest({place, hit, _occasion, rules});
-    if (!rest) continue;
+    if (!rest || rest->Position.y > _thing.Highest) continue;
     rest->Solver = solver;
     if (!MovesToys(_occasion)) return rest;
-    const auto hops =
-        FindHops(ToysInTheWay(_root, rest->Position), _root, rest->Position, _givesUpAt - Time::RealTime());
-    _isCrowded = !hops;
-    if (_isCrowded) return {};
+    const auto toys = ToysInTheWay(_root, rest->Position);
+    const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
+    if (!toys.empty() && (_stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck))) return {};
+    const auto hops = FindHops(toys, _root, rest->Position, _givesUpAt - Time::RealTime());
+    if (!hops) {
+      _stuck.push_back(toys.front());
+      return {};
+    }
     rest->MakeWay = *hops;
     return rest;
   }
@@ -166,7 +171,7 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
   if (auto place = Nearest(Beside)) return place;
   _occasion = Occasion::AmongToys;
   std::optional<RestingPlace> place = WhereItIsHeld();
-  if (!place && !_isCrowded) place = Nearest(Near);
+  if (!place) place = Nearest(Near);
   _occasion = Occasion::LetGo;
   return place;
 }
@@ -221,7 +226,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
   for (float tried = -1, reach = std::min(AtFirst, farthest); tried < farthest;
        tried = std::exchange(reach, farthest)) {
     for (const auto& [place, way, isSpecial] : NearbyPlaces(wish, reach)) {
-      if (IsOver() || _isCrowded || refused.size() == MostTries) return {};
+      if (IsOver() || refused.size() == MostTries) return {};
       const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
       if (way <= tried || (!isSpecial && std::ranges::any_of(refused, isNear)) || !IsReachable(place)) continue;
       refused.push_back(place);
@@ -303,7 +308,6 @@ std::optional<RestingPlace> FloorPlacement::Search::OntoPile(Vec3 from) const {
 // A table finds no room in a crowd: it goes back to where it was taken from, or to whatever lies below that by now.
 std::optional<RestingPlace> FloorPlacement::Search::NowhereInSight() {
   if (IsOver() || !_thing.Before) return {};
-  _isCrowded = false;
   if (_occasion != Occasion::Returns) _occasion = Occasion::Unseen;
   std::optional<RestingPlace> place = At(*_thing.Before);
   if (!place && _occasion == Occasion::Unseen) place = Nearest();
@@ -316,7 +320,6 @@ std::optional<RestingPlace> FloorPlacement::Search::Find() {
   if (!place) place = AtFront();
   if (!place) place = AmongToys();
   if (!place) place = AmongFriends();
-  _isCrowded = false;
   if (!place) place = Nearest();
   if (!place) place = NowhereInSight();
   return place || !_thing.Before || IsOver() ? place : OntoPile(*_thing.Before);

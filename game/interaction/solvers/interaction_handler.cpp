@@ -63,9 +63,19 @@ void InteractionHandler::EndPreview(const RayHit& hit) {
   Tell(SolverEventType::EndPreview, solver, hit);
 }
 
-std::optional<RestingPlace> InteractionHandler::FindRest(Vec3 from, double patience) const {
+std::optional<RestingPlace> InteractionHandler::FindRest(Vec3 from) const {
   if (!_placementHandler) return {};
-  return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, {}, patience});
+  return _placementHandler->FindRest({OwnObject(), _placementSolvers, from});
+}
+
+std::optional<RestingPlace> InteractionHandler::FindHop(std::optional<Vec3> from, double patience) const {
+  constexpr Vec3 Held(0, 0.3f, 0);  // as high as a drag holds what has hopped
+  constexpr float Floor = 0.01f;
+  if (!_placementHandler) return {};
+  const Vec3 here = OwnObject().Position();
+  const float highest = here.y < Floor ? Floor : Unlimited;
+  return _placementHandler->FindRest(
+      {OwnObject(), _placementSolvers, from.value_or(here) + Held, {}, patience, {}, highest});
 }
 
 std::optional<RestingPlace> InteractionHandler::FindRestOrPile(Vec3 from, Vec3 pile) const {

@@ -27,7 +27,9 @@ class InteractionHandler : public Component {
 
   // Where it would come to rest, let go there: not where it was before. None: it finds no place, or lost patience.
   // Moves nothing.
-  std::optional<RestingPlace> FindRest(Vec3 from, double patience = Unlimited) const;
+  std::optional<RestingPlace> FindRest(Vec3 from) const;
+  // Out of the way, or near another place; but never up from the floor.
+  std::optional<RestingPlace> FindHop(std::optional<Vec3> from = {}, double patience = Unlimited) const;
   std::optional<RestingPlace> FindRestOrPile(Vec3 from, Vec3 pile) const;  // else it comes to lie on what is there
   std::optional<RestingPlace> FindRestBelow(Vec3 from, Occasion when,
                                             double patience = Unlimited) const;  // right there

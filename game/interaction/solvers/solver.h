@@ -84,6 +84,7 @@ struct LetGo {
   std::optional<Vec3> Before;      // where it was taken from: it goes back there rather than nowhere
   double Patience = Unlimited;     // seconds, then the search gives up
   std::optional<Occasion> Here{};  // it comes to rest right there, for that reason, or nowhere
+  float Highest = Unlimited;       // no higher top will do
 };
 
 // Finds a place nearby for what nobody took.

@@ -50,9 +50,11 @@ static void Lift(SceneObject& toy) {
 
 void HopAside(const std::vector<Ref<SceneObject>>& toys) {
   for (const Ref<SceneObject>& toy : toys) {
-    if (!toy) continue;
+    const auto handler = toy ? toy->GetComponent<InteractionHandler>() : nullptr;
+    if (!handler) continue;
+    const std::optional<RestingPlace> place = handler->FindHop();
     Lift(*toy);
-    SimulateEventSystemDragAndDrop(toy, true);
+    place ? handler->DropTo(*place) : SimulateEventSystemDragAndDrop(toy, true);
   }
 }
 
@@ -66,15 +68,15 @@ void HopAside(const HopsAside& hops) {
 
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
                                   double patience) {
-  constexpr Vec3 Held(0, 0.3f, 0);  // as high as a drag holds what has hopped
+  constexpr float Farthest = 2;  // metres: a child looks for it where it stood
   const double givesUpAt = Time::RealTime() + patience;
   std::vector<AssumedPlace> assumed;
   assumed.emplace_back(guest, target);
   HopsAside hops;
   for (const Ref<SceneObject>& toy : toys) {
     const auto handler = toy->GetComponent<InteractionHandler>();
-    const auto place = handler ? handler->FindRest(toy->Position() + Held, givesUpAt - Time::RealTime()) : std::nullopt;
-    if (!place) return {};
+    const auto place = handler ? handler->FindHop({}, givesUpAt - Time::RealTime()) : std::nullopt;
+    if (!place || glm::distance(place->Position, toy->Position()) > Farthest) return {};
     assumed.emplace_back(*toy, place->Position);
     hops.push_back({toy, *place});
   }
