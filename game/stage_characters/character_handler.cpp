@@ -157,6 +157,9 @@ void CharacterHandler::SetStartingState() {
   // It is about to find its place: the end of that drop leads into the state.
   const auto drag = GetComponent<DollhouseDragAndDroppable>();
   const bool isPlaced = !drag || drag->WasCancelled() || drag->IsDragging();
+  // Who has sat on a table or fridge when the room was left comes back without a drop, and sits there again.
+  _isPerched = isPlaced && !(drag && drag->IsDragging()) && !IsSeated() && IsHighUp();
+  if (_isPerched && _animatorHandler) _animatorHandler->SetFloat("Attached", 1);
   ChangeState(isPlaced ? std::exchange(_initialState, {}) : HoldingOrIdleState());
 }
 
