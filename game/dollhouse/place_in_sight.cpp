@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <queue>
 #include <set>
 #include <tuple>
@@ -33,9 +34,9 @@ namespace {
 constexpr int Perfect = 200, HidesToy = 3, BehindFurniture = 12, AmongToys = 20, OnToys = 45, Cramped = 100,
               Crowded = 140, UnderBoard = 60, AtSide = 30, TooHigh = 2, Seated = 15, Tight = 22;
 
-// Of a doll's face no more can be seen than so many of six points.
+// Of a doll's face no more can be seen than so many of six points. Rather are two half hidden than one wholly.
 int LossOfFace(size_t seen) {
-  constexpr int Losses[] = {Perfect, 180, 150, 110, 60, 20, 0};
+  constexpr int Losses[] = {500, 400, 250, 110, 60, 20, 0};
   return Losses[std::min(seen, std::size(Losses) - 1)];
 }
 
@@ -59,16 +60,27 @@ Bounds BoxAtRest(const SceneObject& doll) {
   return box;
 }
 
+// What a doll hides: her head is higher than hands know.
+Bounds WithCrown(Bounds doll) {
+  constexpr float Crown = 0.06f;
+  doll.Center.y += Crown;
+  doll.Extents.y += Crown;
+  return doll;
+}
+
+// As high as eyes and mouth.
 std::vector<Vec3> PartsOf(const Bounds& face) {
   std::vector<Vec3> points;
   for (const float x : {-0.7f, 0.0f, 0.7f})
-    for (const float y : {-0.4f, 1.0f}) points.push_back(face.Center + face.Extents * Vec3(x, y, 0));
+    for (const float y : {-0.6f, 0.4f}) points.push_back(face.Center + face.Extents * Vec3(x, y, 0));
   return points;
 }
 std::vector<Vec3> Sides(const Bounds& toy) {
   const auto at = [&](float x, float y) { return toy.Center + toy.Extents * Vec3(x, y, 0); };
   return {at(-0.6f, 0), at(0, 0.7f), at(0.6f, 0)};
 }
+
+constexpr int Refused = std::numeric_limits<int>::min();
 
 // What can be seen now of a thing that a newcomer could hide.
 struct Neighbour {
@@ -81,8 +93,8 @@ struct Neighbour {
 struct Spot {
   RayHit Ground;
   Bounds There;
-  int Worth = 0;
-  int Number = 0;  // the nearest comes first
+  int Worth = Refused;  // may be less than nothing: in a full room each place hides a face
+  int Number = 0;       // the nearest comes first
   enum { IsFree, IsAllowed, IsTaken } Next = IsFree;
   bool operator<(const Spot& better) const {
     return Worth == better.Worth ? Number > better.Number : Worth < better.Worth;
@@ -94,6 +106,7 @@ class Newcomer {
  public:
   Newcomer(const SceneObject& thing, Vec3 start);
   std::optional<RestingPlace> FindPlace();
+  std::optional<RestingPlace> FindBetterPlace();
 
  private:
   void LookAround();
@@ -127,7 +140,7 @@ class Newcomer {
   std::vector<std::pair<Ref<SceneObject>, Bounds>> _dolls;
   std::vector<Ref<SceneObject>> _stuck;  // toys that would find no other place
   std::optional<RestingPlace> _best;
-  int _merit = 0;  // of that
+  int _merit = Refused;  // of that
 };
 
 Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
@@ -169,25 +182,27 @@ bool Newcomer::IsHidden(Vec3 part, const SceneObject& thing) const {
   const Ref<Collider> before = StandsBefore(part, thing);
   if (before && !::IsDoll(before->OwnObject())) return true;
   return std::ranges::any_of(_dolls, [&](const auto& doll) {
-    return doll.first.Get() != &thing && Crosses(doll.second, _eye->OwnObject().Position(), part);
+    return doll.first.Get() != &thing && Crosses(WithCrown(doll.second), _eye->OwnObject().Position(), part);
   });
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
-  constexpr float Face = 0.11f, TwoFaces = 0.2f, Side = 0.33f;  // of the picture's width
+  constexpr float Face = 0.165f, TwoFaces = 0.3f, Side = 0.33f;  // of the picture's height, and of its width
   if (!_eye) return 0;
   const auto isBefore = [&](const Bounds& box) { return Crosses(box, _eye->OwnObject().Position(), there.Center); };
   int loss = std::ranges::any_of(_furniture, isBefore) ? BehindFurniture : 0;
   const float across = _eye->WorldToViewport(there.Center).x;
   if (std::abs(across - 0.5f) > Side) loss += AtSide;
-  if (_isDoll && std::ranges::any_of(_neighbours, [&](const Neighbour& other) {
-        const float apart = std::abs(other.Across - across);
+  const bool isWide = _eye->Aspect() > 1;  // in an upright picture there is no third place to keep free
+  if (_isDoll && isWide && std::ranges::any_of(_neighbours, [&](const Neighbour& other) {
+        const float apart = std::abs(other.Across - across) * _eye->Aspect();
         return other.IsDoll && apart > Face && apart < TwoFaces;
       }))
     loss += Tight;
+  const Bounds hiding = _isDoll ? WithCrown(there) : there;
   for (const Neighbour& other : _neighbours) {
     const auto hidden = size_t(std::ranges::count_if(
-        other.Seen, [&](Vec3 part) { return Crosses(there, _eye->OwnObject().Position(), part); }));
+        other.Seen, [&](Vec3 part) { return Crosses(hiding, _eye->OwnObject().Position(), part); }));
     const size_t seen = other.Seen.size(), left = seen - hidden;
     loss += other.IsDoll ? LossOfFace(left) - LossOfFace(seen) : int(hidden) * HidesToy * (left ? 1 : 3);
   }
@@ -246,7 +261,7 @@ void Newcomer::Ask(Spot& spot, Occasion occasion) {
         spot.Worth -= OwnLoss(spot.There);
         spot.Next = Spot::IsTaken;
       } else {
-        spot.Worth = 0;
+        spot.Worth = Refused;
       }
       break;
     default: Take(spot, occasion);
@@ -260,14 +275,14 @@ void Newcomer::Take(Spot& spot, Occasion occasion) {
   const Vec3 place = PivotOn(spot.Ground);
   const auto toys = occasion == Occasion::Appears ? ToysInTheWay(_thing, place) : std::vector<Ref<SceneObject>>();
   const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
-  const bool isInVain = _stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck);
+  const bool isInVain = !toys.empty() && (_stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck));
   const auto rest = isInVain ? std::nullopt : _handler->FindRestBelow(place, occasion, Patience);
   if (rest) {
     _best = rest;
     _merit = spot.Worth;
   } else {
     if (!isInVain && !toys.empty()) _stuck.push_back(toys.front());
-    spot.Worth = 0;
+    spot.Worth = Refused;
   }
 }
 
@@ -324,7 +339,7 @@ void Newcomer::Search(Occasion occasion) {
   };
   const auto ask = [&](Spot& spot) {
     Ask(spot, occasion);
-    if (spot.Worth <= 0) refused.push_back(spot.There.Center);
+    if (spot.Worth == Refused) refused.push_back(spot.There.Center);
   };
   for (float tried = -1, reach = AtFirst; tried < Unlimited; tried = std::exchange(reach, Unlimited))
     for (const NearbyPlace& place : NearbyPlaces(wish, reach)) {
@@ -355,8 +370,22 @@ std::optional<RestingPlace> Newcomer::FindPlace() {
   if (_isDoll && _merit < Crowded) SitAnywhere();
   return _best;
 }
+
+std::optional<RestingPlace> Newcomer::FindBetterPlace() {
+  constexpr int Worthwhile = 60;
+  const Bounds here{_thing.Position() + _box.Center, _box.Extents};
+  const int loss = LossAround(here) + OwnLoss(here);
+  if (!_handler || loss < Worthwhile || !_picture.IsBetweenSides(here.Center)) return {};
+  _merit = Perfect - loss + Worthwhile;
+  Search(Occasion::Appears);
+  return _best;
+}
 }  // namespace
 
 std::optional<RestingPlace> FindPlaceInSight(const SceneObject& thing, Vec3 start) {
   return Newcomer(thing, start).FindPlace();
+}
+
+std::optional<RestingPlace> FindBetterPlaceInSight(const SceneObject& doll) {
+  return Newcomer(doll, doll.Position()).FindBetterPlace();
 }
