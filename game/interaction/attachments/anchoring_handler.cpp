@@ -34,7 +34,8 @@ void AnchoringHandler::Initialize(IAnchor& anchor) {
 
 std::optional<AttachmentPlace> AnchoringHandler::CanAttach(IAnchor& anchor, IAttachment& attachment) const {
   if (!TagsComparer::AreTagsMatching(_tagMode, _anchorTags, AttachmentsExtensions::GetTags(attachment))) return {};
-  if (!_takesLoads && !AttachmentsExtensions::GetChildren(attachment, true).empty()) return {};
+  const bool isThere = attachment.Root()->IsBelow(*anchor.Root());  // its room has been saved so
+  if (!_takesLoads && !isThere && !AttachmentsExtensions::GetChildren(attachment, true).empty()) return {};
   const Ref<SceneObject> place = PlaceFor(anchor, attachment);
   return AttachmentPlace{place->Position(), place->Rotation()};
 }
