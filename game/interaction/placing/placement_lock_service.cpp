@@ -39,6 +39,14 @@ bool IsStillComing(const SceneObject& thing) {
   return false;
 }
 
+Bounds BoundsAtRest(const Collider& shape) {
+  Bounds box = shape.WorldBounds();
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  const int32_t id = shape.OwnObject().InstanceId();
+  if (locks && locks->IsComing(id)) box.Center = locks->LockedAreas().at(id).Center;
+  return box;
+}
+
 void LockPlace(const SceneObject& thing, Vec3 target) {
   const auto locks = CoreServices::Get<PlacementLockService>();
   const std::vector<Ref<Collider>> parts = thing.GetComponents<Collider>();  // a basket's handle, too

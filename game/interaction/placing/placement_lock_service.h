@@ -8,6 +8,7 @@
 #include "object/maths.h"
 #include "scene/component.h"
 
+class Collider;
 struct DragAndDropGameEvent;
 
 class PlacementLockService : public Component {
@@ -29,6 +30,7 @@ class PlacementLockService : public Component {
 };
 
 bool IsStillComing(const SceneObject& thing);           // or what carries it is
+Bounds BoundsAtRest(const Collider& shape);             // of what still falls: where it lands
 void LockPlace(const SceneObject& thing, Vec3 target);  // of its pivot; does nothing outside of a room
 
 // What if that thing were on its way there, or a door about to swing there? While it lives, it is.

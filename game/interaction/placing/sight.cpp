@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/kept_free.h"
+#include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/placing/stack_boxes.h"
 #include "game/scene/composites/composite_object.h"
 #include "game/scene/tags/character_tags.h"
@@ -29,7 +30,8 @@ Ref<Collider> FirstBefore(Vec3 point, LayerMask layers, Hides hides) {
   const Vec3 way = camera->OwnObject().Position() - point;
   std::array<RayHit, 32> buffer;
   for (const RayHit& hit : Physics::RaycastAll({point, way}, buffer, {.Layers = layers}, glm::length(way)))
-    if ((!hit.Hit->IsTrigger() || IsHanging(*hit.Hit)) && hides(*hit.Hit)) return hit.Hit;
+    if ((!hit.Hit->IsTrigger() || IsHanging(*hit.Hit)) && hides(*hit.Hit) && !IsStillComing(hit.Hit->OwnObject()))
+      return hit.Hit;
   return {};
 }
 
@@ -188,9 +190,9 @@ std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
                                                       {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
     SceneObject& other = met->OwnObject();
     if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
-    const Bounds face = FaceOf(other, met->WorldBounds());
+    const Bounds body = BoundsAtRest(*met), face = FaceOf(other, body);
     if (StandsBefore(face.Center, other, HouseLayers::Walls)) continue;  // in the next room
-    Doll& doll = dolls.emplace_back(Doll{met->WorldBounds(), face});
+    Doll& doll = dolls.emplace_back(Doll{body, face});
     // Behind the wall only the elevator's cage has room: who stands in it cannot step aside from wide ears.
     constexpr float BackWall = 2, Ear = 0.12f;
     if (doll.Body.Min().z > BackWall) doll.Face.Extents.x += Ear;

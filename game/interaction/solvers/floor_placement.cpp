@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "game/core/house_layers.h"
+#include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/nearby_places.h"
@@ -13,6 +14,8 @@
 #include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/placing/raycast_helper.h"
 #include "game/interaction/placing/sight.h"
+#include "game/interaction/placing/steps_aside.h"
+#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/character_tags.h"
@@ -51,6 +54,21 @@ Bounds WithCushion(const Collider& doll) {
   return both;
 }
 
+// Who stands there and does nothing, the nearest to that column first.
+std::vector<Ref<DollhouseDragAndDroppable>> IdleFriendsOf(const SceneObject& doll, float x, float around) {
+  const auto way = [&](const Ref<DollhouseDragAndDroppable>& other) {
+    return std::abs(other->OwnObject().Position().x - x);
+  };
+  auto friends = Scenes::FindAll<DollhouseDragAndDroppable>();
+  std::erase_if(friends, [&](const Ref<DollhouseDragAndDroppable>& other) {
+    const auto idle = other->GetComponent<IStepsAside>();
+    return !idle || !idle->IsFree() || HolderOf(other->OwnObject()) || &other->OwnObject() == &doll ||
+           way(other) > around;
+  });
+  std::ranges::sort(friends, {}, way);
+  return friends;
+}
+
 SerializableGuid IdOf(const SceneObject& thing) {
   const Ref<ObjectProxy> placeholder = thing.GetAbove<ObjectProxy>();
   return placeholder ? placeholder->ID() : SerializableGuid();
@@ -72,6 +90,7 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> AtFront();
   std::optional<RestingPlace> AmongToys();
   std::optional<RestingPlace> AmongFriends();
+  std::optional<RestingPlace> TradePlaces();
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
   Vec3 FromAbove(Vec3 place) const;
@@ -179,15 +198,43 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
 // Rather arm in arm, where toys hop aside, or in the midst of them, than at the other end of the room.
 std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
   constexpr std::pair<Occasion, float> Ways[] = {
-      {Occasion::LetGo, 0.8f}, {Occasion::AmongToys, 1.2f}, {Occasion::InCrowd, Unlimited}};  // metres
+      {Occasion::LetGo, 0.8f}, {Occasion::AmongToys, 0.8f}, {Occasion::InCrowd, Unlimited}};  // metres
   std::optional<RestingPlace> place;
   if (!HasTag(_root, CharacterTags::Character)) return place;
   for (const auto& [occasion, farthest] : Ways) {
     _occasion = occasion;
+    if (!place && occasion == Occasion::InCrowd) place = TradePlaces();
     if (!place) place = Nearest(farthest);
   }
   _occasion = Occasion::LetGo;
   return place;
+}
+
+// Whoever is let go where a friend stands takes her place, and she takes the one that has become free: a full room has
+// no other.
+std::optional<RestingPlace> FloorPlacement::Search::TradePlaces() {
+  constexpr float Near = 0.8f, Around = 1.2f, Tolerable = 0.4f;  // metres; of a face
+  constexpr Vec3 Lifted(0, 0.03f, 0);
+  if (!_thing.Before) return {};
+  for (const Ref<DollhouseDragAndDroppable>& idle : IdleFriendsOf(_root, _start.x, Around)) {
+    SceneObject& other = idle->OwnObject();
+    std::optional<RestingPlace> place;
+    {
+      const AssumedPlace gone(other, *_thing.Before);
+      place = Nearest(Near);
+      const Vec3 there = other.Position() + Lifted;
+      if (!place && IsReachable(there)) place = At(there);
+    }
+    if (!place || place->Holder) continue;
+    const AssumedPlace taken(_root, place->Position);
+    const auto free = idle->GetComponent<InteractionHandler>()->FindHop(*_thing.Before);
+    const bool fits = free && !free->Holder && HiddenOfFaces(*idle->Shape(), free->Position) < Tolerable &&
+                      PlacingRules(other).WhyNotFrom(other.Position(), free->Position, &_seen) == Fault::None;
+    if (!fits) continue;
+    place->MakeWay.push_back({other, *free});
+    return place;
+  }
+  return {};
 }
 
 // As high as it was held, if nothing but a rim is in the way: a sink takes a plate from above.

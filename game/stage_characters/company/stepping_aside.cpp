@@ -7,6 +7,7 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/placing/sight.h"
+#include "game/interaction/placing/steps_aside.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/stage_characters/character_handler.h"
@@ -15,8 +16,11 @@
 #include "object/type.h"
 #include "physics/collider.h"
 
-class SteppingAside : public Component {
+class SteppingAside : public Component, public IStepsAside {
   DESCRIBED;
+
+ public:
+  bool IsFree() const override;
 
  protected:
   void OnEnabled() override {
@@ -47,13 +51,6 @@ class SteppingAside : public Component {
   }
 
   bool IsDancing() const { return GetComponent<CharacterHandler>()->StateName() == "CharacterLoopingHandsFreeState"; }
-  bool IsFree() const {
-    const auto handler = GetComponent<CharacterHandler>();
-    const Ref<RigHandler> rig = handler->GetRigHandler();
-    const auto held = GetComponent<DollhouseDragAndDroppable>();
-    if (held->IsDragging() || held->IsDropping() || (rig && rig->IsHoldingAnything())) return false;
-    return IsDancing() || (handler->StateName() == "CharacterIdleState" && !handler->IsSeated());
-  }
 
   // More than a fifth of the face.
   static bool Hides(const SceneObject& doll, SceneObject& other) {
@@ -93,5 +90,13 @@ class SteppingAside : public Component {
 
   float _hopsUntil = -Unlimited;
 };
+
+bool SteppingAside::IsFree() const {
+  const auto handler = GetComponent<CharacterHandler>();
+  const Ref<RigHandler> rig = handler->GetRigHandler();
+  const auto held = GetComponent<DollhouseDragAndDroppable>();
+  if (held->IsDragging() || held->IsDropping() || (rig && rig->IsHoldingAnything())) return false;
+  return IsDancing() || (handler->StateName() == "CharacterIdleState" && !handler->IsSeated());
+}
 
 TYPE(SteppingAside, "Vantor.VIX.Characters.SteppingAside") { type.Base<Component>(); }

@@ -1,0 +1,7 @@
+#pragma once
+// IStepsAside: a doll who can be asked to make way.
+class IStepsAside {
+ public:
+  virtual ~IStepsAside() = default;
+  virtual bool IsFree() const = 0;  // she stands there, or dances, and does nothing else
+};
