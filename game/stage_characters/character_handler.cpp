@@ -156,10 +156,8 @@ void CharacterHandler::SetStartingState() {
   }
   // It is about to find its place: the end of that drop leads into the state.
   const auto drag = GetComponent<DollhouseDragAndDroppable>();
-  const bool isPlaced = !drag || drag->WasCancelled() || drag->IsDragging();
-  // Who has sat on a table or fridge when the room was left comes back without a drop, and sits there again.
-  _isPerched = isPlaced && !(drag && drag->IsDragging()) && !IsSeated() && IsHighUp();
-  if (_isPerched && _animatorHandler) _animatorHandler->SetFloat("Attached", 1);
+  const bool isHeld = drag && drag->IsDragging(), isPlaced = !drag || drag->WasCancelled() || isHeld;
+  if (isPlaced && !isHeld && !IsSeated()) SitIfHighUp();  // as when the room was left
   ChangeState(isPlaced ? std::exchange(_initialState, {}) : HoldingOrIdleState());
 }
 
@@ -234,8 +232,7 @@ void CharacterHandler::OnDropStarted(bool isConfirmed) {
 void CharacterHandler::OnDropEnded() {
   Trace("OnDropEnded via DollhouseDragAndDrop");
   if (_currentAnchor) return;
-  _isPerched = IsHighUp();
-  if (_isPerched && _animatorHandler) _animatorHandler->SetFloat("Attached", 1);
+  SitIfHighUp();
   ChangeState(_initialState.empty() ? HoldingOrIdleState() : std::exchange(_initialState, {}));
 }
 
@@ -249,11 +246,12 @@ void CharacterHandler::RimWhatItWears() {
 }
 
 // Its drop went to the front edge: StackingSolver.SitsAbove.
-bool CharacterHandler::IsHighUp() const {
+void CharacterHandler::SitIfHighUp() {
   constexpr float High = 0.4f, Lift = 0.03f;  // metres
   const Vec3 place = OwnObject().Position();
-  if (place.y < High) return false;
-  return bool(Physics::Raycast({place + Vec3(0, Lift, 0), {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 2 * Lift));
+  _isPerched = place.y >= High &&
+               Physics::Raycast({place + Vec3(0, Lift, 0), {0, -1, 0}}, {.Layers = HouseLayers::Surfaces}, 2 * Lift);
+  if (_isPerched && _animatorHandler) _animatorHandler->SetFloat("Attached", 1);
 }
 
 bool CharacterHandler::IsSeated() const {

@@ -100,7 +100,7 @@ class CharacterHandler : public Component, public IHoldingCharacter {
   std::string ProcessAnchorForState(const Ref<IAnchor>& anchor) const;
   void BeginPreview();
   void EndPreview();
-  bool IsHighUp() const;
+  void SitIfHighUp();
   void RimWhatItWears();
 
   Handle<CharacterAnimatorEvents> _animatorEvents;
