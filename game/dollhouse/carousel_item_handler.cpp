@@ -6,7 +6,6 @@
 //     { "on": "Carousel.CarouselItemTapped", "call": "/CarouselItemHandler.OnCarouselItemTapped" },
 //     { "on": "Carousel.CarouselItemDraggedOut", "call": "/CarouselItemHandler.OnCarouselItemDraggedOut" }
 //   ]
-#include <algorithm>
 #include <map>
 
 #include "animation/tween.h"
@@ -15,28 +14,23 @@
 #include "game/core/services/core_services.h"
 #include "game/dollhouse/dollhouse_service.h"
 #include "game/dollhouse/dollhouse_tool.h"
-#include "game/dollhouse/place_in_sight.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/placing/sight.h"
 #include "game/interaction/solvers/interaction_handler.h"
+#include "game/interaction/solvers/place_in_sight.h"
 #include "game/interaction/spawning/thing_spawner.h"
-#include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/items/carousel/carousel_item.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "game/scene/spawning/stage_spawn_point.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/theatre/theatre_service.h"
 #include "game/scene/things.h"
-#include "game/stage_characters/character_handler.h"
 #include "game/touch/pointer_trigger.h"
 #include "game/ui/pointer/drag_out.h"
 #include "game/visuals/tweens/landing.h"
-#include "loop/time.h"
 #include "object/log.h"
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
-#include "scene/scenes.h"
 
 class CarouselItemHandler : public ThingSpawner {
   DESCRIBED;
@@ -56,7 +50,6 @@ class CarouselItemHandler : public ThingSpawner {
   void OnDropped(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
   Routine FindPlace(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile);
   void TakeBack(SceneObject& thing, Ref<SceneObject> tile);
-  Routine SqueezeUp(Ref<SceneObject> newcomer);
 
   std::string _tapSpawnID = "Dollhouse", _dragSpawnID = "DollhouseOffscreen";
   std::map<PointerPtr, Ref<SceneObject>> _tiles;  // of what is still to come
@@ -178,35 +171,7 @@ void CarouselItemHandler::PutDown(SceneObject& thing) {
 
 void CarouselItemHandler::OnDropped(Ref<DollhouseDragAndDroppable> held, bool hasLooked, Ref<SceneObject> tile) {
   held->DroppedFromTray.RemoveAll(this);
-  if (held->HasNoPlace) {
-    StartRoutine(FindPlace(held, hasLooked, tile));
-  } else if (hasLooked && HasTag(held->OwnObject(), CharacterTags::Character)) {
-    StartRoutine(SqueezeUp(held->OwnObject()));
-  }
-}
-
-static bool HidesFace(const SceneObject& doll, SceneObject& other) {
-  return std::ranges::any_of(BeforeFace(other), [&](const auto& part) { return part->OwnObject().IsBelow(doll); });
-}
-
-static bool StandsIdle(const Ref<CharacterHandler>& doll) {
-  return doll && !doll->IsSeated() && doll->StateName() == "CharacterIdleState";
-}
-
-// In a full room she stands before a friend, or behind one. Once they have greeted each other, whoever stands there
-// hops to where more is seen of both.
-Routine CarouselItemHandler::SqueezeUp(Ref<SceneObject> newcomer) {
-  constexpr float Settling = 1, Patience = 8;  // seconds
-  co_await Seconds(Settling);
-  for (const Ref<CharacterHandler>& doll : Scenes::FindAll<CharacterHandler>()) {
-    const float givesUpAt = Time::Now() + Patience;
-    while (doll && !doll->IsSeated() && !StandsIdle(doll) && Time::Now() < givesUpAt) co_await NextFrame();
-    if (!newcomer || !StandsIdle(doll)) continue;
-    SceneObject& other = doll->OwnObject();
-    if (&other != newcomer.Get() && !HidesFace(other, *newcomer) && !HidesFace(*newcomer, other)) continue;
-    if (const std::optional<RestingPlace> place = FindBetterPlaceInSight(other)) HopAside({{other, *place}});
-    co_await NextFrame();
-  }
+  if (held->HasNoPlace) StartRoutine(FindPlace(held, hasLooked, tile));
 }
 
 // Where a finger let it go there was no room, nor beside.

@@ -129,12 +129,12 @@ class Finder {
         if (id != _wish.Thing.InstanceId()) _others.push_back(area);
   }
 
-  void Consider(Vec3 foot, float more, bool isTried = false) {
+  void Consider(Vec3 foot, float more, bool isTried = false, bool isSeat = false) {
     const float depth = foot.z - _hand.z;
     const float way =
         std::hypot(_weights.x * (foot.x - _hand.x), std::max(_weights.y * -depth, _weights.z * depth)) + more;
     if (way <= _farthest)
-      _places.push_back({foot + Vec3(0, Lift + _half.y, 0) + _pivot, way, isTried || way < NearbyPlace::Close});
+      _places.push_back({foot + Vec3(0, Lift + _half.y, 0) + _pivot, way, isTried || way < NearbyPlace::Close, isSeat});
   }
 
   void ConsiderTop(const Bounds& top, Vec3 edge) {
@@ -191,7 +191,7 @@ class Finder {
       const Bounds box = seat->WorldBounds();
       if (!doll || !places || !places->GetNearestAttachableAnchor(box.Center, *doll)) continue;
       const Vec3 place = glm::clamp(_hand, box.Center - box.Extents / 2.0f, box.Center + box.Extents / 2.0f);
-      Consider({place.x, box.Max().y, place.z}, SeatCost, true);
+      Consider({place.x, box.Max().y, place.z}, SeatCost, true, true);
     }
   }
 

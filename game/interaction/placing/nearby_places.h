@@ -21,6 +21,7 @@ struct NearbyPlace {
   Vec3 Pivot;
   float Way;       // in metres, and more for another top than the one below the hand
   bool IsSpecial;  // close, a seat, or all of it lies on its top: it may do though those around it do not
+  bool IsSeat = false;
 };
 
 std::vector<NearbyPlace> NearbyPlaces(const PlaceWish& wish, float farthest = Unlimited);

@@ -157,12 +157,34 @@ Fault PlacingRules::Judge(const RayHit& ground, Occasion occasion, float foot) c
   return _picture->IsCovered(there.Center) ? Fault::OutOfPicture : Fault::None;
 }
 
+Bounds PlacingRules::BoxAt(Vec3 place) const {
+  const Vec3 half = _shape->WorldBounds().Extents;
+  return {place + Vec3(0, half.y - (SitsAt(place) ? Sitting : 0), 0), half};
+}
+
+const Faces& PlacingRules::FacesAround() const {
+  if (!_faces) _faces.emplace(*_thing);
+  return *_faces;
+}
+
+bool PlacingRules::HidesFaces(Vec3 place, Occasion occasion) const {
+  if (!HasTag(*_thing, CharacterTags::Character) || (occasion != Occasion::LetGo && occasion != Occasion::Crowded))
+    return false;
+  const Bounds there = BoxAt(place);
+  return (occasion == Occasion::LetGo && FacesAround().TouchesArms(there)) ||
+         FacesAround().LossAmongFriends(there) > Faces::Corner;
+}
+
 bool PlacingRules::ShowsFaces(Vec3 place, Occasion occasion) const {
-  if (occasion == Occasion::Appears && HasTag(*_thing, CharacterTags::Character)) return true;
-  return IsSeenBesideDolls(*_shape, SitsAt(place) ? place - Vec3(0, Sitting, 0) : place,
-                           occasion == Occasion::LetGo     ? Apart::Arms
-                           : occasion == Occasion::InCrowd ? Apart::Crowded
-                                                           : Apart::Bodies);
+  const bool isDoll = HasTag(*_thing, CharacterTags::Character);
+  if (HidesFaces(place, occasion)) return false;
+  if (isDoll && occasion == Occasion::Appears) return true;
+  const Bounds there = BoxAt(place);
+  const auto isBehindDoll = [&](float side) {
+    return FacesAround().IsBehindDoll(there.Center + there.Extents * Vec3(side, 0, 0));
+  };
+  if (isDoll) return FacesAround().Loss(there) <= Faces::Corner;
+  return FacesAround().Loss(there) == 0 && !isBehindDoll(-0.5f) && !isBehindDoll(0) && !isBehindDoll(0.5f);
 }
 
 // A doll anywhere, all else on the floor, or on the catwalk, which is one step higher.
@@ -197,7 +219,8 @@ bool PlacingRules::IsBesideComing(const Bounds& there) const {
   const bool isDoll = HasTag(*_thing, CharacterTags::Character);
   return locks && std::ranges::any_of(locks->LockedAreas(), [&](const auto& locked) {
            const auto& [id, other] = locked;
-           return id != _thing->InstanceId() && (Covers(other, there) || (isDoll && Covers(there, other)));
+           if (id == _thing->InstanceId() || (isDoll && _faces && _faces->IsOf(id))) return false;
+           return Covers(other, there) || (isDoll && Covers(there, other));
          });
 }
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "game/core/house_layers.h"
+#include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/sight.h"
 #include "game/interaction/surfaces/surface.h"
 #include "object/event.h"
@@ -19,13 +20,12 @@
 class DollhouseDragAndDroppable;
 
 enum class Occasion {
-  Held,       // a finger still has it: asked each frame
-  LetGo,      // also out of a tray, or because its pile has gone
-  AmongToys,  // let go where these must make way, or a friend's arm
-  InCrowd,    // the same, where a friend may hide a corner of her face, or she of his
-  Appears,    // the same, and whoever brings a doll weighs which faces are seen then: in a full room no place shows all
-  Unseen,     // let go, and there is no good place in sight: a corner of it will do
-  Returns     // its room opens: what was there stays, seen or not
+  Held,     // a finger still has it: asked each frame
+  LetGo,    // also out of a tray, or because its pile has gone
+  Crowded,  // the same, but toys make way, and friends stand arm in arm
+  Appears,  // the same, and whoever brings a doll weighs which faces are seen then: in a full room no place shows all
+  Unseen,   // let go, and there is no good place in sight: a corner of it will do
+  Returns   // its room opens: what was there stays, seen or not
 };
 
 enum class Fault {
@@ -40,9 +40,7 @@ enum class Fault {
   HidesTarget    // that it has just cut or filled
 };
 const char* NameOf(Fault fault);
-constexpr bool MovesToys(Occasion occasion) {
-  return occasion == Occasion::AmongToys || occasion == Occasion::InCrowd || occasion == Occasion::Appears;
-}
+constexpr bool MovesToys(Occasion occasion) { return occasion == Occasion::Crowded || occasion == Occasion::Appears; }
 
 struct PlacingNeeds {
   LayerMask Surfaces = HouseLayers::Ground, Obstacles = HouseLayers::Touchable;
@@ -62,6 +60,7 @@ class PlacingRules {
   Fault WhyNot(const RayHit& ground, Occasion occasion, std::optional<float> foot = {}) const;
   // Before anybody looks for a ground: of its pivot, on the way from a hand.
   Fault WhyNotFrom(Vec3 hand, Vec3 place, const Sight* picture) const;
+  bool HidesFaces(Vec3 place, Occasion occasion) const;  // of dolls, if she is one; told at once
 
   static Event<const SceneObject&, Vec3, Fault> Judged;  // for whoever wonders why it lies there
 
@@ -78,6 +77,8 @@ class PlacingRules {
   bool HidesTarget(const Bounds& there) const;
   Vec3 OnEdge(const Bounds& top, Vec3 place) const;
   Vec3 Within(const Bounds& top, const Bounds& own, Vec3 place) const;
+  Bounds BoxAt(Vec3 place) const;
+  const Faces& FacesAround() const;
   bool ShowsFaces(Vec3 place, Occasion occasion) const;
   bool IsAmongDolls(const RayHit& ground) const;
   bool IsBesideComing(const Bounds& there) const;
@@ -88,4 +89,5 @@ class PlacingRules {
   PlacingNeeds _needs;
   mutable std::vector<Ref<Collider>> _stack;  // of all that it carries, too; gathered when first asked
   mutable std::optional<Sight> _picture;
+  mutable std::optional<Faces> _faces;
 };

@@ -182,7 +182,7 @@ TEST_F(Placing, WhatADropComesToIsToldBeforeAnythingMoves) {
   for (const bool hasRoom : {true, false}) {
     const Ref<SceneObject> floor =
         PutAt({0, -0.5f, 1}, R"({ "layer": "Terrain", "components": { "BoxCollider": {} } })");
-    floor->GetComponent<BoxCollider>()->SetSize(hasRoom ? Vec3(6, 1, 2) : Vec3(0.6, 1, 0.6));
+    floor->GetComponent<BoxCollider>()->SetSize(hasRoom ? Vec3(6, 1, 2) : Vec3(0.4, 1, 0.4));
     const Ref<SceneObject> chair = make({0, 0.8f, 1}, "FloorBound", "[0.8, 0.8, 0.8]", "FloorBoundSolver");
     const Ref<SceneObject> toys[] = {make({-0.2f, 0.1f, 1}, "Prop", "[0.2, 0.2, 0.2]", "StackingSolver"),
                                      make({0.2f, 0.1f, 1}, "Prop", "[0.2, 0.2, 0.2]", "StackingSolver")};

@@ -20,11 +20,7 @@
 #include "render/camera.h"
 #include "render/screen.h"
 
-namespace {
-
-// The nearest to that point of all that stands between it and the eye.
-template <class Hides>
-Ref<Collider> FirstBefore(Vec3 point, LayerMask layers, Hides hides) {
+Ref<Collider> FirstBefore(Vec3 point, LayerMask layers, const std::function<bool(const Collider&)>& hides) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return {};
   const Vec3 way = camera->OwnObject().Position() - point;
@@ -35,6 +31,7 @@ Ref<Collider> FirstBefore(Vec3 point, LayerMask layers, Hides hides) {
   return {};
 }
 
+namespace {
 // What stays in the room and takes the finger that is meant for something behind it.
 Ref<Collider> SceneryBefore(Vec3 point, LayerMask layers) {
   return FirstBefore(point, layers, [](const Collider& met) { return !met.GetAbove<DollhouseDragAndDroppable>(); });
@@ -143,142 +140,4 @@ bool Covers(const Bounds& front, const Bounds& behind) {
     for (const float height : {-0.8f, 0.0f, 0.8f})
       hidden += Crosses(front, camera->OwnObject().Position(), behind.Center + behind.Extents * Vec3(side, height, 0));
   return hidden > 2;
-}
-
-Bounds FaceOfUpright(const Bounds& body) {
-  return {body.Center + Vec3(0, body.Extents.y * 0.35f, 0), body.Extents * Vec3(0.7f, 0.35f, 1)};
-}
-
-// Of whoever lies, that is the end where the head is: one may well stand before the cover. It reaches
-// beyond the neck, since a pillow raises the head.
-Bounds FaceOf(SceneObject& doll, const Bounds& body) {
-  constexpr float Chin = 0.25f;
-  const int along = body.Extents.x > body.Extents.z ? 0 : 2;
-  if (body.Extents.y >= body.Extents[along]) return FaceOfUpright(body);
-  const std::vector<Ref<SceneObject>> heads = FindChildrenByName(doll, "Head_skn");
-  if (heads.empty()) return FaceOfUpright(body);
-  const float neck = heads.front()->Position()[along];
-  const bool isFirst = neck < body.Center[along];
-  const float crown = isFirst ? body.Min()[along] : body.Max()[along], end = isFirst ? neck + Chin : neck - Chin;
-  Bounds face = body;
-  face.Center[along] = (end + crown) / 2;
-  face.Extents[along] = std::abs(crown - end) / 2;
-  return face;
-}
-
-std::vector<Ref<Collider>> BeforeFace(SceneObject& doll) {
-  std::vector<Ref<Collider>> hiding;
-  const auto shape = doll.GetComponent<Collider>();
-  if (!shape) return hiding;
-  const Bounds face = FaceOf(doll, shape->WorldBounds());
-  for (const float side : {-0.8f, 0.0f, 0.8f})
-    for (const float height : {-0.8f, 0.0f, 0.8f})
-      if (const auto before = StandsBefore(face.Center + face.Extents * Vec3(side, height, 0), doll))
-        hiding.push_back(before);
-  return hiding;
-}
-
-namespace {
-struct Doll {
-  Bounds Body, Face;
-};
-
-std::vector<Doll> DollsAround(const SceneObject& thing, Vec3 place) {
-  std::array<Ref<Collider>, 512> buffer;  // for all else that lies around, too
-  std::vector<Doll> dolls;
-  for (const Ref<Collider>& met : Physics::OverlapBox({place + Vec3(0, 0.5f, 0), {1.2f, 0.4f, 2.2f}, {}}, buffer,
-                                                      {.Layers = HouseLayers::Things, .OnTriggers = Triggers::Skip})) {
-    SceneObject& other = met->OwnObject();
-    if (other.IsBelow(thing) || !HasTag(other, CharacterTags::Character)) continue;
-    const Bounds body = BoundsAtRest(*met), face = FaceOf(other, body);
-    if (StandsBefore(face.Center, other, HouseLayers::Walls)) continue;  // in the next room
-    Doll& doll = dolls.emplace_back(Doll{body, face});
-    // Behind the wall only the elevator's cage has room: who stands in it cannot step aside from wide ears.
-    constexpr float BackWall = 2, Ear = 0.12f;
-    if (doll.Body.Min().z > BackWall) doll.Face.Extents.x += Ear;
-  }
-  return dolls;
-}
-
-// `front` hides more of the face behind it than so many of ten points.
-bool Hides(const Bounds& front, const Bounds& face, Vec3 eye, int most) {
-  int hidden = 0;
-  for (const float side : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})  // a sleeper's is wider than who stands before it
-    for (const float height : {-1, 1})
-      hidden += Crosses(front, eye, face.Center + face.Extents * Vec3(side, height, -1));
-  return hidden > most;
-}
-
-// Head and sleeves reach beyond what hands know of a doll.
-Bounds AsSeen(Bounds doll) {
-  constexpr Vec3 Beyond(0.1f, 0, 0.04f);
-  doll.Extents += Beyond;
-  return doll;
-}
-
-bool IsBehind(const Bounds& doll, const Bounds& thing, Vec3 eye) {
-  for (const float side : {-0.5f, 0.0f, 0.5f})
-    if (Crosses(doll, eye, thing.Center + thing.Extents * Vec3(side, 0, 0))) return true;
-  return false;
-}
-
-// Neither another doll covers it, but for so many of six points, nor what stands on a table. What lies where she would
-// stand hops aside.
-bool IsFaceSeen(const SceneObject& doll, const Bounds& there, int most) {
-  int hidden = 0;
-  const auto hides = [&](const Collider& met) {
-    const auto thing = met.GetAbove<DollhouseDragAndDroppable>();
-    return thing && (HasTag(thing->OwnObject(), CharacterTags::Character) || SupportOf(thing->OwnObject())) &&
-           !thing->OwnObject().IsBelow(doll) && !met.WorldBounds().Overlaps(there);
-  };
-  const Bounds face = FaceOfUpright(there);
-  for (const float side : {-1, 0, 1})
-    for (const float height : {-0.8f, 0.8f})
-      if (FirstBefore(face.Center + face.Extents * Vec3(side, height, 0), HouseLayers::Things, hides) &&
-          ++hidden > most)
-        return false;
-  return true;
-}
-}  // namespace
-
-bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart) {
-  const Ref<Camera> camera = Camera::Main();
-  if (!camera) return true;
-  const SceneObject& thing = shape.OwnObject();
-  const Vec3 eye = camera->OwnObject().Position(), half = shape.WorldBounds().Extents;
-  const bool isDoll = HasTag(thing, CharacterTags::Character), isFurniture = HasTag(thing, PropTags::FloorBound);
-  const Bounds there{place + Vec3(0, half.y, 0), half};
-  const bool isCrowded = isDoll && apart == Apart::Crowded;
-  const int most = isCrowded ? 2 : 0;
-  std::vector<Bounds> hiding;
-  for (const Ref<Collider>& part : CollidersInStack(thing)) {
-    if (isFurniture && &part->OwnObject() == &thing) continue;  // stays where a child puts it
-    const Bounds box = part->WorldBounds(), moved{there.Center + box.Center - shape.WorldBounds().Center, box.Extents};
-    hiding.push_back(isDoll ? AsSeen(moved) : moved);
-  }
-  const bool hidesNobody = std::ranges::none_of(DollsAround(thing, place), [&](const Doll& doll) {
-    const Bounds other = AsSeen(doll.Body);
-    const bool meets = apart == Apart::Arms ? other.Overlaps(AsSeen(there)) : doll.Body.Overlaps(there);
-    if (isDoll ? meets || Hides(other, FaceOfUpright(there), eye, most) : IsBehind(other, there, eye)) return true;
-    return std::ranges::any_of(hiding, [&](const Bounds& part) { return Hides(part, doll.Face, eye, most); });
-  });
-  return hidesNobody && (!isDoll || IsFaceSeen(thing, there, isCrowded ? 1 : 0));
-}
-
-float HiddenOfFaces(const Collider& doll, Vec3 place) {
-  const Ref<Camera> camera = Camera::Main();
-  if (!camera) return 0;
-  const Vec3 eye = camera->OwnObject().Position(), half = doll.WorldBounds().Extents;
-  const Bounds there{place + Vec3(0, half.y, 0), half};
-  const auto hidden = [&](const Bounds& front, const Bounds& face) {
-    constexpr int Points = 9;  // from ear to ear
-    int behind = 0;
-    for (int i = 0; i < Points; ++i)
-      behind += Crosses(front, eye, face.Center + face.Extents * Vec3(2.0f * float(i) / (Points - 1) - 1, 0, 0));
-    return float(behind) / Points;
-  };
-  float most = 0;
-  for (const Doll& other : DollsAround(doll.OwnObject(), place))
-    most = std::max({most, hidden(AsSeen(there), other.Face), hidden(AsSeen(other.Body), FaceOfUpright(there))});
-  return most;
 }

@@ -1,5 +1,6 @@
 #pragma once
 // What a child cannot see, it has lost: nothing is put down behind something else.
+#include <functional>
 #include <vector>
 
 #include "game/core/house_layers.h"
@@ -14,6 +15,9 @@ class DollhouseDragAndDroppable;
 // nor what carries it. Each kind of thing only has points of its own.
 Ref<Collider> StandsBefore(Vec3 point, const SceneObject& thing, LayerMask layers = HouseLayers::Things,
                            const DollhouseDragAndDroppable* carrier = nullptr);
+
+// The nearest to that point of all that stands between it and the eye, and hides it by that answer.
+Ref<Collider> FirstBefore(Vec3 point, LayerMask layers, const std::function<bool(const Collider&)>& hides);
 
 // A curtain before the room, which fingers meet and held things pass.
 bool IsHanging(const Collider& trigger);
@@ -37,22 +41,3 @@ class Sight {
 
 bool Crosses(const Bounds& box, Vec3 from, Vec3 to);     // does that line?
 bool Covers(const Bounds& front, const Bounds& behind);  // a third of it, from the eye
-
-// Of a doll with that body. One that lies has it at one end, and a cover before the rest.
-Bounds FaceOf(SceneObject& doll, const Bounds& body);
-Bounds FaceOfUpright(const Bounds& body);
-std::vector<Ref<Collider>> BeforeFace(SceneObject& doll);  // what hides each of nine points of it, if anything does
-
-constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she stood on her seat
-
-// No doll hides a thing that stands there, and neither that nor what it carries hides a doll's face. Of two dolls both
-// faces are seen.
-enum class Apart {
-  Arms,    // these may not meet
-  Bodies,  // arms may
-  Crowded  // the same, and a corner of a face may be hidden
-};
-bool IsSeenBesideDolls(const Collider& shape, Vec3 place, Apart apart = Apart::Arms);
-
-// If that doll came to stand there: how much would be hidden of her face or another one, whichever is more; 1: all.
-float HiddenOfFaces(const Collider& doll, Vec3 place);

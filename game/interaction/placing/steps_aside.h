@@ -3,5 +3,5 @@
 class IStepsAside {
  public:
   virtual ~IStepsAside() = default;
-  virtual bool IsFree() const = 0;  // she stands there, or dances, and does nothing else
+  virtual bool IsFree() const = 0;  // she stands there, at most in talk, or dances
 };

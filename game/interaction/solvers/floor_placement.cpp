@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/nearby_places.h"
 #include "game/interaction/placing/placement_blocker.h"
 #include "game/interaction/placing/placement_lock_service.h"
@@ -15,14 +16,12 @@
 #include "game/interaction/placing/raycast_helper.h"
 #include "game/interaction/placing/sight.h"
 #include "game/interaction/placing/steps_aside.h"
-#include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
 #include "loop/session.h"
-#include "loop/time.h"
 #include "object/type.h"
 #include "physics/collider.h"
 
@@ -32,8 +31,8 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 }
 
 namespace {
-constexpr float MarginOfError = 0.0025f;
-const Vec3 Down(0, -1, 0);
+constexpr float MarginOfError = 0.0025f, Floor = 0.01f, FarthestHop = 2;  // metres
+const Vec3 Down(0, -1, 0), AboveTheHouse(0, 10, 0);
 
 // What found no place when its room was opened: it stays there, and does not look around again at each visit.
 std::unordered_set<SerializableGuid> s_crowded;
@@ -54,19 +53,23 @@ Bounds WithCushion(const Collider& doll) {
   return both;
 }
 
-// Who stands there and does nothing, the nearest to that column first.
-std::vector<Ref<DollhouseDragAndDroppable>> IdleFriendsOf(const SceneObject& doll, float x, float around) {
-  const auto way = [&](const Ref<DollhouseDragAndDroppable>& other) {
-    return std::abs(other->OwnObject().Position().x - x);
-  };
-  auto friends = Scenes::FindAll<DollhouseDragAndDroppable>();
-  std::erase_if(friends, [&](const Ref<DollhouseDragAndDroppable>& other) {
-    const auto idle = other->GetComponent<IStepsAside>();
-    return !idle || !idle->IsFree() || HolderOf(other->OwnObject()) || &other->OwnObject() == &doll ||
-           way(other) > around;
-  });
-  std::ranges::sort(friends, {}, way);
+// Who stands or dances near that column and does nothing else.
+std::vector<Ref<SceneObject>> IdleFriendsOf(const SceneObject& doll, float x) {
+  constexpr float Around = 1.2f;  // metres
+  std::vector<Ref<SceneObject>> friends;
+  for (const auto& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
+    SceneObject& other = held->OwnObject();
+    const auto idle = other.GetComponent<IStepsAside>();
+    if (idle && &other != &doll && std::abs(other.Position().x - x) < Around && idle->IsFree())
+      friends.emplace_back(other);
+  }
   return friends;
+}
+
+// Or the floor that she dances on.
+Ref<SceneObject> SeatOf(const SceneObject& doll) {
+  const Ref<IAnchor> holder = HolderOf(doll);
+  return holder && !holder->Root()->GetComponent<ISurface>() ? ThingOf(*holder) : nullptr;
 }
 
 SerializableGuid IdOf(const SceneObject& thing) {
@@ -83,14 +86,17 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> WhereItIsHeld() { return IsReachable(_start) ? At(_start) : std::nullopt; }
 
  private:
-  bool IsOver() const { return Time::RealTime() > _givesUpAt; }
+  bool IsOver() const { return _thing.Patience && *_thing.Patience <= 0; }
   bool IsReachable(Vec3 place) const;
   std::optional<RestingPlace> At(Vec3 place);
   std::optional<RestingPlace> AtOldPlace();
   std::optional<RestingPlace> AtFront();
   std::optional<RestingPlace> AmongToys();
   std::optional<RestingPlace> AmongFriends();
-  std::optional<RestingPlace> TradePlaces();
+  std::optional<RestingPlace> WhereFriendsMakeWay();
+  std::optional<HopsAside> FindHopsFor(Vec3 place);
+  void SendFriendsAway();
+  bool MayHopTo(const RestingPlace& rest) const;
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
   Vec3 FromAbove(Vec3 place) const;
@@ -107,9 +113,10 @@ class FloorPlacement::Search {
   std::vector<std::pair<IPlacementSolver*, PlacingRules>> _solvers;
   PlacingRules _rules;
   Sight _seen;
-  double _givesUpAt;                     // real time
-  bool _isInPicture;                     // where it starts; then so must all places be
-  std::vector<Ref<SceneObject>> _stuck;  // toys that were to make way and have found no place
+  bool _isInPicture;                       // where it starts; then so must all places be
+  std::vector<Ref<SceneObject>> _friends;  // who may be asked to make way; until then
+  std::vector<AssumedPlace> _away;         // they are nowhere
+  std::vector<Vec3> _inVain;               // places from which somebody was to make way, and has found no other
 };
 
 FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thing, Occasion occasion)
@@ -118,15 +125,14 @@ FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thin
       _root(thing.Thing),
       _start(thing.From.x, std::max(thing.From.y, Physics::ContactOffset), thing.From.z),  // a ray down meets the floor
       _occasion(occasion),
-      _rules(thing.Thing),
-      _givesUpAt(Time::RealTime() + thing.Patience) {
+      _rules(thing.Thing) {
   const bool isOpening = occasion == Occasion::Returns;  // the view may be elsewhere yet
   _isInPicture = !isOpening && (IsInHand(_root) || _seen.IsBetweenSides(_start));
   for (IPlacementSolver* solver : thing.Solvers) _solvers.emplace_back(solver, PlacingRules(_root, solver->Needs()));
 }
 
 std::optional<RestingPlace> FloorPlacement::Search::At(Vec3 place) {
-  constexpr size_t MostInVain = 3;  // that takes long
+  if (_thing.Patience) --*_thing.Patience;
   const Vec3 above(place.x, std::max(place.y, Physics::ContactOffset), place.z);
   QueryFilter filter{.Layers = _settings._placementLayerMask};
   RayHit hit = RaycastHelper::RaycastExceptSelf(_root, above, Down, filter);
@@ -140,21 +146,43 @@ std::optional<RestingPlace> FloorPlacement::Search::At(Vec3 place) {
   }
   for (const auto& [solver, rules] : _solvers) {
     std::optional<RestingPlace> rest = solver->FindRest({place, hit, _occasion, rules});
-    if (!rest || rest->Position.y > _thing.Highest) continue;
+    if (!rest || !MayHopTo(*rest)) continue;
     rest->Solver = solver;
     if (!MovesToys(_occasion)) return rest;
-    const auto toys = ToysInTheWay(_root, rest->Position);
-    const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
-    if (!toys.empty() && (_stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck))) return {};
-    const auto hops = FindHops(toys, _root, rest->Position, _givesUpAt - Time::RealTime());
-    if (!hops) {
-      _stuck.push_back(toys.front());
-      return {};
-    }
+    const auto hops = FindHopsFor(rest->Position);
+    if (!hops) return {};
     rest->MakeWay = *hops;
     return rest;
   }
   return {};
+}
+
+// Whoever makes way stays near: a child looks for it where it stood. Who stands goes on standing, and who dances there.
+bool FloorPlacement::Search::MayHopTo(const RestingPlace& rest) const {
+  if (!_thing.IsHop) return true;
+  const Vec3 here = _root.Position();
+  if (glm::distance(rest.Position, here) > FarthestHop || (here.y < Floor && rest.Position.y > Floor)) return false;
+  return !HasTag(_root, CharacterTags::Character) || (rest.Holder ? ThingOf(*rest.Holder) : nullptr) == SeatOf(_root);
+}
+
+// That takes long: few are asked in vain, and not again from almost the same place.
+std::optional<HopsAside> FloorPlacement::Search::FindHopsFor(Vec3 place) {
+  constexpr size_t MostInVain = 4;
+  constexpr float Near = 0.3f;  // metres
+  std::vector<Ref<SceneObject>> asked = ToysInTheWay(_root, place);
+  asked.insert(asked.end(), _friends.begin(), _friends.end());
+  if (asked.empty()) return HopsAside();
+  const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
+  if (_inVain.size() == MostInVain || std::ranges::any_of(_inVain, isNear)) return {};
+  _away.clear();
+  const auto hops = FindHops(asked, _root, place, _thing.Patience);
+  SendFriendsAway();
+  if (!hops) _inVain.push_back(place);
+  return hops;
+}
+
+void FloorPlacement::Search::SendFriendsAway() {
+  for (const Ref<SceneObject>& doll : _friends) _away.emplace_back(*doll, AboveTheHouse);
 }
 
 bool FloorPlacement::Search::IsReachable(Vec3 place) const {
@@ -174,10 +202,11 @@ std::optional<RestingPlace> FloorPlacement::Search::AtFront() {
 // Whoever is lifted from among instruments and let go there again stands there again. What a finger points at may well
 // be before that. What was carried up from the floor is not meant to go back there.
 std::optional<RestingPlace> FloorPlacement::Search::AtOldPlace() {
-  constexpr float Aside = 0.3f, Before = 0.8f, Step = 0.05f;
+  constexpr float Aside = 0.3f, Near = 0.4f, Before = 0.8f, Step = 0.05f;
   if (!_thing.Before) return {};
   const Vec3 before = *_thing.Before, way = before - _start;
-  if (std::abs(way.x) > Aside || std::abs(way.z) > Before || !IsReachable(before)) return {};
+  const bool stood = HasTag(_root, CharacterTags::Character) && before.y < Step;  // a step is a way
+  if (std::abs(way.x) > Aside || std::abs(way.z) > (stood ? Near : Before) || !IsReachable(before)) return {};
   const RayHit below = RaycastHelper::RaycastExceptSelf(_root, _start, Down, {HouseLayers::Ground});
   if (below && before.y < Step && below.Point.y > before.y + Step) return {};
   return At(before);
@@ -188,53 +217,34 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
   constexpr float Beside = 0.2f, Near = 0.8f;
   if (!HasTag(_root, PropTags::FloorBound)) return {};
   if (auto place = Nearest(Beside)) return place;
-  _occasion = Occasion::AmongToys;
+  _occasion = Occasion::Crowded;
   std::optional<RestingPlace> place = WhereItIsHeld();
   if (!place) place = Nearest(Near);
   _occasion = Occasion::LetGo;
   return place;
 }
 
-// Rather arm in arm, where toys hop aside, or in the midst of them, than at the other end of the room.
+// Rather arm in arm, where toys hop aside, or in the place of a friend, than at the other end of the room.
 std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
-  constexpr std::pair<Occasion, float> Ways[] = {
-      {Occasion::LetGo, 0.8f}, {Occasion::AmongToys, 0.8f}, {Occasion::InCrowd, Unlimited}};  // metres
-  std::optional<RestingPlace> place;
-  if (!HasTag(_root, CharacterTags::Character)) return place;
-  for (const auto& [occasion, farthest] : Ways) {
-    _occasion = occasion;
-    if (!place && occasion == Occasion::InCrowd) place = TradePlaces();
-    if (!place) place = Nearest(farthest);
-  }
+  constexpr float Near = 0.65f, ArmInArm = 0.4f;  // metres
+  if (!HasTag(_root, CharacterTags::Character)) return {};
+  std::optional<RestingPlace> place = Nearest(Near);
+  _occasion = Occasion::Crowded;
+  if (!place) place = Nearest(ArmInArm);
+  if (!place) place = WhereFriendsMakeWay();
+  if (!place) place = Nearest();
   _occasion = Occasion::LetGo;
   return place;
 }
 
-// Whoever is let go where a friend stands takes her place, and she takes the one that has become free: a full room has
-// no other.
-std::optional<RestingPlace> FloorPlacement::Search::TradePlaces() {
-  constexpr float Near = 0.8f, Around = 1.2f, Tolerable = 0.4f;  // metres; of a face
-  constexpr Vec3 Lifted(0, 0.03f, 0);
-  if (!_thing.Before) return {};
-  for (const Ref<DollhouseDragAndDroppable>& idle : IdleFriendsOf(_root, _start.x, Around)) {
-    SceneObject& other = idle->OwnObject();
-    std::optional<RestingPlace> place;
-    {
-      const AssumedPlace gone(other, *_thing.Before);
-      place = Nearest(Near);
-      const Vec3 there = other.Position() + Lifted;
-      if (!place && IsReachable(there)) place = At(there);
-    }
-    if (!place || place->Holder) continue;
-    const AssumedPlace taken(_root, place->Position);
-    const auto free = idle->GetComponent<InteractionHandler>()->FindHop(*_thing.Before);
-    const bool fits = free && !free->Holder && HiddenOfFaces(*idle->Shape(), free->Position) < Tolerable &&
-                      PlacingRules(other).WhyNotFrom(other.Position(), free->Position, &_seen) == Fault::None;
-    if (!fits) continue;
-    place->MakeWay.push_back({other, *free});
-    return place;
-  }
-  return {};
+// As toys do: whoever does nothing else, and would hide a face then, or be hidden.
+std::optional<RestingPlace> FloorPlacement::Search::WhereFriendsMakeWay() {
+  constexpr float Near = 1.2f;
+  if (_thing.IsHop) return {};
+  Search without(_settings, _thing, Occasion::Crowded);
+  without._friends = IdleFriendsOf(_root, _start.x);
+  without.SendFriendsAway();
+  return without._friends.empty() ? std::nullopt : without.Nearest(Near);
 }
 
 // As high as it was held, if nothing but a rim is in the way: a sink takes a plate from above.
@@ -254,28 +264,33 @@ bool FloorPlacement::Search::SitsBeforeFace(const RestingPlace& rest) const {
       !HasTag(_root, CharacterTags::Character))
     return false;
   if (AttachmentsExtensions::IsPlaceOfKind(*rest.Holder, PropTags::Bed)) return true;
+  const Vec3 half = shape->WorldBounds().Extents;
   return AttachmentsExtensions::IsPlaceOfKind(*rest.Holder, PropTags::Seat) &&
-         !IsSeenBesideDolls(*shape, rest.Position - Vec3(0, Sitting, 0));
+         Faces(_root).Loss({rest.Position + Vec3(0, half.y - Sitting, 0), half}) > Faces::Corner;
 }
 
 // The nearest place of the room that the thing's solvers take.
 std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
-  constexpr float Near = 0.08f, AtFirst = 0.6f;  // few have to look at the whole room
+  constexpr float Near = 0.08f, AtFirst = 0.6f, OnFloor = 0.1f;  // few have to look at the whole room
   constexpr int MostTries = 1000;
   PlaceWish wish{.Thing = _root,
                  .Hand = _start,
                  .IsLetGo = _occasion != Occasion::Returns,
                  .SidesFirst = _settings._sidesFirst,
                  .MovesToys = MovesToys(_occasion)};
+  if (_thing.IsHop) farthest = std::min(farthest, FarthestHop);
+  if (_thing.IsHop && _root.Position().y < Floor) wish.Where = PlaceWish::OnFloor;
+  if (_thing.IsHop && SeatOf(_root)) wish.Where = PlaceWish::OnSeats;
   for (const IPlacementSolver* solver : _thing.Solvers)
     wish.SitsAbove = std::min(wish.SitsAbove, solver->Needs().SitsAbove);
   std::vector<Vec3> refused;
   for (float tried = -1, reach = std::min(AtFirst, farthest); tried < farthest;
        tried = std::exchange(reach, farthest)) {
-    for (const auto& [place, way, isSpecial] : NearbyPlaces(wish, reach)) {
+    for (const auto& [place, way, isSpecial, isSeat] : NearbyPlaces(wish, reach)) {
       if (IsOver() || refused.size() == MostTries) return {};
       const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
-      if (way <= tried || (!isSpecial && std::ranges::any_of(refused, isNear)) || !IsReachable(place)) continue;
+      if (way <= tried || (!isSpecial && std::ranges::any_of(refused, isNear))) continue;
+      if ((!isSeat && place.y < OnFloor && _rules.HidesFaces(place, _occasion)) || !IsReachable(place)) continue;
       refused.push_back(place);
       if (auto rest = At(FromAbove(place)); rest && !SitsBeforeFace(*rest)) return rest;
     }
@@ -367,7 +382,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Find() {
   if (!place) place = AtFront();
   if (!place) place = AmongToys();
   if (!place) place = AmongFriends();
-  if (!place) place = Nearest();
+  if (!place && !(_thing.IsHop && HasTag(_root, CharacterTags::Character))) place = Nearest();
   if (!place) place = NowhereInSight();
   return place || !_thing.Before || IsOver() ? place : OntoPile(*_thing.Before);
 }

@@ -10,6 +10,8 @@
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/solvers/floor_placement.h"
 #include "game/interaction/solvers/stage_services.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/things.h"
 #include "game/visuals/casters/shadow_caster.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "loop/time.h"
@@ -68,14 +70,14 @@ std::optional<RestingPlace> InteractionHandler::FindRest(Vec3 from) const {
   return _placementHandler->FindRest({OwnObject(), _placementSolvers, from});
 }
 
-std::optional<RestingPlace> InteractionHandler::FindHop(std::optional<Vec3> from, double patience) const {
+std::optional<RestingPlace> InteractionHandler::FindHop(int* patience) const {
   constexpr Vec3 Held(0, 0.3f, 0);  // as high as a drag holds what has hopped
-  constexpr float Floor = 0.01f;
   if (!_placementHandler) return {};
-  const Vec3 here = OwnObject().Position();
-  const float highest = here.y < Floor ? Floor : Unlimited;
-  return _placementHandler->FindRest(
-      {OwnObject(), _placementSolvers, from.value_or(here) + Held, {}, patience, {}, highest});
+  return _placementHandler->FindRest({.Thing = OwnObject(),
+                                      .Solvers = _placementSolvers,
+                                      .From = OwnObject().Position() + Held,
+                                      .Patience = patience,
+                                      .IsHop = true});
 }
 
 std::optional<RestingPlace> InteractionHandler::FindRestOrPile(Vec3 from, Vec3 pile) const {
@@ -83,14 +85,16 @@ std::optional<RestingPlace> InteractionHandler::FindRestOrPile(Vec3 from, Vec3 p
   return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, pile});
 }
 
-std::optional<RestingPlace> InteractionHandler::FindRestBelow(Vec3 from, Occasion when, double patience) const {
+std::optional<RestingPlace> InteractionHandler::FindRestBelow(Vec3 from, Occasion when, int* patience) const {
   if (!_placementHandler) return {};
-  return _placementHandler->FindRest({OwnObject(), _placementSolvers, from, {}, patience, when});
+  return _placementHandler->FindRest(
+      {.Thing = OwnObject(), .Solvers = _placementSolvers, .From = from, .Patience = patience, .Here = when});
 }
 
 // What a drop at this moment would come to. Hooks, pots and bins show by themselves.
 std::optional<Vec3> InteractionHandler::FindLanding() const {
-  constexpr double Patience = 0.003;  // in a crowd the blob stays below the thing, and the hand glides on
+  // Looks: in a crowd the blob stays below a doll, and the hand glides on. Each of hers takes longer than a cup's.
+  int patience = HasTag(OwnObject(), CharacterTags::Character) ? 50 : 1000;
   const auto held = GetComponent<DollhouseDragAndDroppable>();
   const auto* placing = dynamic_cast<IPlacementSolver*>(_currentSolver);
   if (!held || (_currentSolver && !placing)) return {};
@@ -99,7 +103,7 @@ std::optional<Vec3> InteractionHandler::FindLanding() const {
     if (placing) place = placing->FindRest();
     if (!place)
       place = _placementHandler->FindRest(
-          {OwnObject(), _placementSolvers, OwnObject().Position(), held->FormerPlace(), Patience});
+          {OwnObject(), _placementSolvers, OwnObject().Position(), held->FormerPlace(), &patience});
   });
   return place && !place->Holder ? std::optional(place->Position) : std::nullopt;
 }

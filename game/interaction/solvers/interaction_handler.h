@@ -25,14 +25,12 @@ class InteractionHandler : public Component {
   void UpdateInteractions(const SolverInput& input);                                 // each frame while it is held
   void ConfirmInteraction();
 
-  // Where it would come to rest, let go there: not where it was before. None: it finds no place, or lost patience.
-  // Moves nothing.
+  // Where it would come to rest, let go there: not where it was before. None: it finds no place, or lost patience after
+  // so many looks. Moves nothing.
   std::optional<RestingPlace> FindRest(Vec3 from) const;
-  // Out of the way, or near another place; but never up from the floor.
-  std::optional<RestingPlace> FindHop(std::optional<Vec3> from = {}, double patience = Unlimited) const;
+  std::optional<RestingPlace> FindHop(int* patience = nullptr) const;      // out of the way, and near
   std::optional<RestingPlace> FindRestOrPile(Vec3 from, Vec3 pile) const;  // else it comes to lie on what is there
-  std::optional<RestingPlace> FindRestBelow(Vec3 from, Occasion when,
-                                            double patience = Unlimited) const;  // right there
+  std::optional<RestingPlace> FindRestBelow(Vec3 from, Occasion when, int* patience = nullptr) const;  // right there
   void DropTo(const RestingPlace& place, bool isSeen = true);  // as out of a hand, else it is there at once
 
  protected:

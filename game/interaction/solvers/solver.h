@@ -81,10 +81,10 @@ struct LetGo {
   SceneObject& Thing;
   std::span<IPlacementSolver* const> Solvers;
   Vec3 From;                       // its pivot
-  std::optional<Vec3> Before;      // where it was taken from: it goes back there rather than nowhere
-  double Patience = Unlimited;     // seconds, then the search gives up
+  std::optional<Vec3> Before{};    // where it was taken from: it goes back there rather than nowhere
+  int* Patience = nullptr;         // after so many looks the search gives up, with those of whatever is to make way
   std::optional<Occasion> Here{};  // it comes to rest right there, for that reason, or nowhere
-  float Highest = Unlimited;       // no higher top will do
+  bool IsHop = false;              // nobody has held it: it stays near, and neither climbs up nor sits down
 };
 
 // Finds a place nearby for what nobody took.

@@ -5,8 +5,8 @@
 
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/placement_lock_service.h"
-#include "game/interaction/placing/sight.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/attachments/attachment_graph.h"
 #include "game/scene/tags/character_tags.h"

@@ -5,13 +5,14 @@
 
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
 #include "game/scene/things.h"
-#include "loop/time.h"
 #include "physics/collider.h"
 
 bool MakesWayFor(const SceneObject& guest, const SceneObject& thing) {
@@ -66,17 +67,23 @@ void HopAside(const HopsAside& hops) {
   }
 }
 
+// Of a friend who is only asked: nobody comes to be in her place, and all faces are seen as she stands.
+static bool MayStay(const SceneObject& doll) {
+  const auto body = HasTag(doll, CharacterTags::Character) ? doll.GetComponent<Collider>() : nullptr;
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  return body && !(locks && locks->IsPlacementLocked(body->WorldBounds())) && ShowsFaces(doll);
+}
+
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
-                                  double patience) {
-  constexpr float Farthest = 2;  // metres: a child looks for it where it stood
-  const double givesUpAt = Time::RealTime() + patience;
+                                  int* patience) {
   std::vector<AssumedPlace> assumed;
   assumed.emplace_back(guest, target);
   HopsAside hops;
   for (const Ref<SceneObject>& toy : toys) {
+    if (MayStay(*toy)) continue;
     const auto handler = toy->GetComponent<InteractionHandler>();
-    const auto place = handler ? handler->FindHop({}, givesUpAt - Time::RealTime()) : std::nullopt;
-    if (!place || glm::distance(place->Position, toy->Position()) > Farthest) return {};
+    const auto place = handler ? handler->FindHop(patience) : std::nullopt;
+    if (!place) return {};
     assumed.emplace_back(*toy, place->Position);
     hops.push_back({toy, *place});
   }

@@ -17,5 +17,5 @@ void HopAside(const std::vector<Ref<SceneObject>>& toys);  // each to where it f
 
 // Where each of them would hop to if the guest came to stand there. None: one finds no room, and so all stay.
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
-                                  double patience = Unlimited);
+                                  int* patience = nullptr);
 void HopAside(const HopsAside& hops);

@@ -1,6 +1,6 @@
 // DancePlaces: the AnchoringContainer of a dance floor. Rather than the nearest place it offers one where the dancer
 // hides no face, or little of it, and shows her own.
-#include "game/interaction/placing/sight.h"
+#include "game/interaction/placing/faces.h"
 #include "game/interaction/solvers/anchoring_container.h"
 #include "object/type.h"
 #include "physics/collider.h"
@@ -11,8 +11,11 @@ class DancePlaces : public AnchoringContainer {
  private:
   float Detour(Vec3 place, const IAttachment& attachment) const override {
     constexpr float Longest = 6;  // metres, for a whole face
-    const auto shape = attachment.Root()->GetComponent<Collider>();
-    return shape ? Longest * HiddenOfFaces(*shape, place) : 0;
+    const SceneObject& dancer = *attachment.Root();
+    const auto shape = dancer.GetComponent<Collider>();
+    if (!shape) return 0;
+    const Vec3 half = shape->WorldBounds().Extents;
+    return Longest * Faces(dancer).LossAmongFriends({place + Vec3(0, half.y, 0), half});
   }
 };
 

@@ -1,4 +1,4 @@
-#include "game/dollhouse/place_in_sight.h"
+#include "game/interaction/solvers/place_in_sight.h"
 
 #include <algorithm>
 #include <array>
@@ -9,11 +9,10 @@
 
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/nearby_places.h"
-#include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/placing/stack_boxes.h"
 #include "game/interaction/solvers/interaction_handler.h"
@@ -27,18 +26,12 @@
 #include "scene/scenes.h"
 
 namespace {
-// What a place is worth, and what it loses: for a toy that can no longer be seen, behind furniture that one can look
-// through, where toys make way for what is large, or for another toy, where a doll's arms touch something, under a
-// board, at the side of the picture, high up, on a chair, beside another doll but with a gap that is lost, since no
-// third one would look out of it.
-constexpr int Perfect = 200, HidesToy = 3, BehindFurniture = 12, AmongToys = 20, OnToys = 45, Cramped = 100,
-              Crowded = 140, UnderBoard = 60, AtSide = 30, TooHigh = 2, Seated = 15, Tight = 22;
-
-// Of a doll's face no more can be seen than so many of six points. Rather are two half hidden than one wholly.
-int LossOfFace(size_t seen) {
-  constexpr int Losses[] = {500, 400, 250, 110, 60, 20, 0};
-  return Losses[std::min(seen, std::size(Losses) - 1)];
-}
+// What a place is worth, and what it loses: for a face that can no longer be seen, for a toy that can no longer be
+// seen, behind furniture that one can look through, where toys make way for what is large, or for another toy, where a
+// doll's arms touch something, under a board, at the side of the picture, high up, on a chair, beside another doll but
+// with a gap that is lost, since no third one would look out of it.
+constexpr int Perfect = 200, HidesFace = 500, HidesToy = 3, BehindFurniture = 12, AmongToys = 20, OnToys = 45,
+              Cramped = 100, Crowded = 140, UnderBoard = 60, AtSide = 30, TooHigh = 2, Seated = 15, Tight = 22;
 
 // Of anything else that many of nine points are hidden: more than half of it is worse than toys that make way.
 int LossOfParts(int hidden) { return hidden * hidden * 8 / 5; }
@@ -52,42 +45,12 @@ Bounds BoxOf(const SceneObject& thing) {
   return box;
 }
 
-// One that still falls is where it lands.
-Bounds BoxAtRest(const SceneObject& doll) {
-  Bounds box = BoxOf(doll);
-  const auto locks = CoreServices::Get<PlacementLockService>();
-  if (locks && locks->IsComing(doll.InstanceId())) box.Center = locks->LockedAreas().at(doll.InstanceId()).Center;
-  return box;
-}
-
-// What a doll hides: her head is higher than hands know.
-Bounds WithCrown(Bounds doll) {
-  constexpr float Crown = 0.06f;
-  doll.Center.y += Crown;
-  doll.Extents.y += Crown;
-  return doll;
-}
-
-// As high as eyes and mouth.
-std::vector<Vec3> PartsOf(const Bounds& face) {
-  std::vector<Vec3> points;
-  for (const float x : {-0.7f, 0.0f, 0.7f})
-    for (const float y : {-0.6f, 0.4f}) points.push_back(face.Center + face.Extents * Vec3(x, y, 0));
-  return points;
-}
 std::vector<Vec3> Sides(const Bounds& toy) {
   const auto at = [&](float x, float y) { return toy.Center + toy.Extents * Vec3(x, y, 0); };
   return {at(-0.6f, 0), at(0, 0.7f), at(0.6f, 0)};
 }
 
 constexpr int Refused = std::numeric_limits<int>::min();
-
-// What can be seen now of a thing that a newcomer could hide.
-struct Neighbour {
-  bool IsDoll;
-  float Across;  // where in the picture
-  std::vector<Vec3> Seen;
-};
 
 // Where it could stand, and what that is worth at most. Each further question costs more time, and can only lower it.
 struct Spot {
@@ -106,7 +69,6 @@ class Newcomer {
  public:
   Newcomer(const SceneObject& thing, Vec3 start);
   std::optional<RestingPlace> FindPlace();
-  std::optional<RestingPlace> FindBetterPlace();
 
  private:
   void LookAround();
@@ -135,9 +97,10 @@ class Newcomer {
   PlacingRules _rules;
   Sight _picture;
   Ref<Camera> _eye;
-  std::vector<Neighbour> _neighbours;
+  Faces _faces;
+  std::vector<float> _dolls;             // where in the picture
+  std::vector<std::vector<Vec3>> _toys;  // what is seen now of each that it could hide
   std::vector<Bounds> _furniture;
-  std::vector<std::pair<Ref<SceneObject>, Bounds>> _dolls;
   std::vector<Ref<SceneObject>> _stuck;  // toys that would find no other place
   std::optional<RestingPlace> _best;
   int _merit = Refused;  // of that
@@ -151,7 +114,8 @@ Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
       _staysOnFloor(_isDoll || HasTag(thing, PropTags::FloorBound)),
       _handler(thing.GetComponent<InteractionHandler>()),
       _rules(thing, {.Surfaces = Grounds(), .Obstacles = HouseLayers::Things}),
-      _eye(Camera::Main()) {
+      _eye(Camera::Main()),
+      _faces(thing) {
   _box.Center -= thing.Position();
   if (_isDoll) _box.Center.y = _box.Extents.y;  // whoever has sat elsewhere stands up
   LookAround();
@@ -159,67 +123,53 @@ Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
 
 void Newcomer::LookAround() {
   if (!_eye) return;
-  const auto things = Scenes::FindAll<DollhouseDragAndDroppable>();
-  for (const auto& held : things)
-    if (::IsDoll(held->OwnObject()) && &held->OwnObject() != &_thing)
-      _dolls.emplace_back(held->OwnObject(), BoxAtRest(held->OwnObject()));
-  for (const auto& held : things) {
+  for (const auto& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
     SceneObject& other = held->OwnObject();
-    const bool isDoll = ::IsDoll(other), isFurniture = HasTag(other, PropTags::FloorBound);
+    const bool isFurniture = HasTag(other, PropTags::FloorBound);
     const float side = _eye->WorldToViewport(other.Position()).x;
     if (&other == &_thing || side < 0 || side > 1) continue;
     if (isFurniture) _furniture.push_back(BoundsOf(other.GetAllBelow<Collider>()));
-    if (!isDoll && (_isDoll || isFurniture)) continue;
-    std::vector<Vec3> seen =
-        isDoll ? PartsOf(FaceOf(other, BoxAtRest(other))) : Sides(BoundsOf(other.GetComponents<Collider>()));
-    std::erase_if(seen, [&](Vec3 part) { return IsHidden(part, other); });
-    if (!seen.empty()) _neighbours.push_back({isDoll, side, std::move(seen)});
+    if (::IsDoll(other)) {
+      _dolls.push_back(side);
+    } else if (!_isDoll && !isFurniture) {
+      std::vector<Vec3> seen = Sides(BoundsOf(other.GetComponents<Collider>()));
+      std::erase_if(seen, [&](Vec3 part) { return IsHidden(part, other); });
+      if (!seen.empty()) _toys.push_back(std::move(seen));
+    }
   }
 }
 
-// Dolls are broader than hands know, and those in the air hide what is behind the place where they land.
 bool Newcomer::IsHidden(Vec3 part, const SceneObject& thing) const {
-  const Ref<Collider> before = StandsBefore(part, thing);
-  if (before && !::IsDoll(before->OwnObject())) return true;
-  return std::ranges::any_of(_dolls, [&](const auto& doll) {
-    return doll.first.Get() != &thing && Crosses(WithCrown(doll.second), _eye->OwnObject().Position(), part);
-  });
+  return StandsBefore(part, thing) || _faces.IsBehindDoll(part);
 }
 
 int Newcomer::LossAround(const Bounds& there) const {
   constexpr float Face = 0.165f, TwoFaces = 0.3f, Side = 0.33f;  // of the picture's height, and of its width
   if (!_eye) return 0;
-  const auto isBefore = [&](const Bounds& box) { return Crosses(box, _eye->OwnObject().Position(), there.Center); };
+  const Vec3 eye = _eye->OwnObject().Position();
+  const auto isBefore = [&](const Bounds& box) { return Crosses(box, eye, there.Center); };
   int loss = std::ranges::any_of(_furniture, isBefore) ? BehindFurniture : 0;
   const float across = _eye->WorldToViewport(there.Center).x;
   if (std::abs(across - 0.5f) > Side) loss += AtSide;
   const bool isWide = _eye->Aspect() > 1;  // in an upright picture there is no third place to keep free
-  if (_isDoll && isWide && std::ranges::any_of(_neighbours, [&](const Neighbour& other) {
-        const float apart = std::abs(other.Across - across) * _eye->Aspect();
-        return other.IsDoll && apart > Face && apart < TwoFaces;
+  if (_isDoll && isWide && std::ranges::any_of(_dolls, [&](float other) {
+        const float apart = std::abs(other - across) * _eye->Aspect();
+        return apart > Face && apart < TwoFaces;
       }))
     loss += Tight;
-  const Bounds hiding = _isDoll ? WithCrown(there) : there;
-  for (const Neighbour& other : _neighbours) {
-    const auto hidden = size_t(std::ranges::count_if(
-        other.Seen, [&](Vec3 part) { return Crosses(hiding, _eye->OwnObject().Position(), part); }));
-    const size_t seen = other.Seen.size(), left = seen - hidden;
-    loss += other.IsDoll ? LossOfFace(left) - LossOfFace(seen) : int(hidden) * HidesToy * (left ? 1 : 3);
+  for (const std::vector<Vec3>& seen : _toys) {
+    const auto hidden = std::ranges::count_if(seen, [&](Vec3 part) { return Crosses(there, eye, part); });
+    loss += int(hidden) * HidesToy * (hidden == int(seen.size()) ? 3 : 1);
   }
-  return loss;
+  return loss + int(HidesFace * _faces.LossAmongFriends(there));
 }
 
 int Newcomer::OwnLoss(const Bounds& there) const {
-  if (!_eye) return 0;
-  const auto isHidden = [&](Vec3 part) { return IsHidden(part, _thing); };
-  if (_isDoll) {
-    const std::vector<Vec3> face = PartsOf(FaceOfUpright(there));
-    return LossOfFace(face.size() - size_t(std::ranges::count_if(face, isHidden)));
-  }
+  if (_isDoll) return int(HidesFace * _faces.LossBehindThings(there));
   int hidden = 0;
   for (const float side : {-0.8f, 0.0f, 0.8f})
     for (const float height : {-0.7f, 0.0f, 0.7f})
-      hidden += isHidden(there.Center + there.Extents * Vec3(side, height, 0));
+      hidden += IsHidden(there.Center + there.Extents * Vec3(side, height, 0), _thing);
   return LossOfParts(hidden);
 }
 
@@ -271,12 +221,12 @@ void Newcomer::Ask(Spot& spot, Occasion occasion) {
 // Each toy looks for another place in vain only once, and few do: that takes long.
 void Newcomer::Take(Spot& spot, Occasion occasion) {
   constexpr size_t MostInVain = 2;
-  constexpr double Patience = 0.004;  // seconds
+  int patience = 80;  // looks
   const Vec3 place = PivotOn(spot.Ground);
   const auto toys = occasion == Occasion::Appears ? ToysInTheWay(_thing, place) : std::vector<Ref<SceneObject>>();
   const auto isStuck = [&](const Ref<SceneObject>& toy) { return std::ranges::count(_stuck, toy) > 0; };
   const bool isInVain = !toys.empty() && (_stuck.size() >= MostInVain || std::ranges::any_of(toys, isStuck));
-  const auto rest = isInVain ? std::nullopt : _handler->FindRestBelow(place, occasion, Patience);
+  const auto rest = isInVain ? std::nullopt : _handler->FindRestBelow(place, occasion, &patience);
   if (rest) {
     _best = rest;
     _merit = spot.Worth;
@@ -370,22 +320,8 @@ std::optional<RestingPlace> Newcomer::FindPlace() {
   if (_isDoll && _merit < Crowded) SitAnywhere();
   return _best;
 }
-
-std::optional<RestingPlace> Newcomer::FindBetterPlace() {
-  constexpr int Worthwhile = 60;
-  const Bounds here{_thing.Position() + _box.Center, _box.Extents};
-  const int loss = LossAround(here) + OwnLoss(here);
-  if (!_handler || loss < Worthwhile || !_picture.IsBetweenSides(here.Center)) return {};
-  _merit = Perfect - loss + Worthwhile;
-  Search(Occasion::Appears);
-  return _best;
-}
 }  // namespace
 
 std::optional<RestingPlace> FindPlaceInSight(const SceneObject& thing, Vec3 start) {
   return Newcomer(thing, start).FindPlace();
-}
-
-std::optional<RestingPlace> FindBetterPlaceInSight(const SceneObject& doll) {
-  return Newcomer(doll, doll.Position()).FindBetterPlace();
 }

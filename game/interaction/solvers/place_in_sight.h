@@ -7,6 +7,3 @@
 // beside what stands there, neither in a cupboard nor behind a tray. Furniture stays on the floor, and so do dolls, as
 // long as there is room: else they sit down or dance. Toys make way if they must. None: the room is full.
 std::optional<RestingPlace> FindPlaceInSight(const SceneObject& thing, Vec3 start);
-
-// The same for a doll that stands there already. None: nowhere else would much more be seen of her face and others.
-std::optional<RestingPlace> FindBetterPlaceInSight(const SceneObject& doll);

@@ -1,0 +1,71 @@
+#pragma once
+// Faces: how much a child sees of each doll's face, by what stands there and by what is still coming, and how much that
+// would be if somebody came to stand somewhere. Whoever asks about faces asks here.
+//
+//   const Faces faces(doll);                         // those of her friends; hers is wherever she might stand
+//   if (faces.Loss(there) <= Faces::Corner) ...      // in that box she hides at most a corner of one, or of hers
+//
+// A loss is 0 when as much is seen as before, and 1 for a whole face. Two that are half hidden are better than one
+// that is hidden wholly: shares are squared.
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "object/maths.h"
+#include "scene/component.h"
+
+class Camera;
+class Collider;
+
+// HeadShape, on each doll: what her head and ears hide, much as a picture of her shows it. Hands know her as a box.
+//
+//   "HeadShape": { "Center": [0, 0.75, 0], "HalfSize": [0.32, 0.2, 0.15] }  // metres, from between her feet
+class HeadShape : public Component {
+  DESCRIBED;
+
+ public:
+  static constexpr Bounds Usual{{0, 0.75f, 0}, {0.32f, 0.2f, 0.15f}};
+  Vec3 Center = Usual.Center, HalfSize = Usual.Extents;
+};
+
+constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she stood on her seat
+
+// Of a doll with that body, where a child looks for eyes and mouth. One that lies has it at one end.
+Bounds FaceOf(SceneObject& doll, const Bounds& body);
+Bounds FaceOfUpright(const Bounds& body);
+std::vector<Ref<Collider>> BeforeFace(SceneObject& doll);  // what hides any part of it now
+bool ShowsFaces(const SceneObject& doll);                  // hers and others', as she stands there
+
+class Faces {
+ public:
+  static constexpr float Corner = 0.03f;  // a sixth of a face
+
+  explicit Faces(const SceneObject& newcomer);  // a doll or a thing, with all that it carries
+
+  float Loss(const Bounds& there) const { return LossAmongFriends(there) + LossBehindThings(there); }
+  float LossAmongFriends(const Bounds& there) const;  // what dolls hide of one another; told at once
+  float LossBehindThings(const Bounds& there) const;  // of her own face; toys that are in her way hop aside
+  bool TouchesArms(const Bounds& there) const;
+  bool IsBehindDoll(Vec3 point) const;
+  bool IsOf(int32_t id) const;  // one of these dolls
+
+ private:
+  using Parts = std::array<Vec3, 15>;
+  struct Friend {
+    Ref<SceneObject> Doll;
+    Bounds Body, Head;
+    Parts Face;
+    mutable std::optional<uint16_t> Seen{};  // a bit for each part; looked at when somebody could hide them
+  };
+  static Parts PartsOf(const Bounds& face);
+  friend std::vector<Ref<Collider>> BeforeFace(SceneObject& doll);
+  uint16_t SeenOf(const Friend& doll) const;
+  int BehindFriends(const Parts& face) const;
+
+  Ref<const SceneObject> _newcomer;
+  Ref<Camera> _eye;
+  bool _isDoll;
+  Bounds _head;               // from between her feet
+  std::vector<Bounds> _load;  // around the middle of its box
+  std::vector<Friend> _friends;
+};
