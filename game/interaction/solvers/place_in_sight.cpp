@@ -19,6 +19,7 @@
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
+#include "game/scene/tags/tagged_locator.h"
 #include "game/scene/things.h"
 #include "physics/collider.h"
 #include "physics/physics.h"
@@ -26,12 +27,24 @@
 #include "scene/scenes.h"
 
 namespace {
-// What a place is worth, and what it loses: for a face that can no longer be seen, for a toy that can no longer be
-// seen, behind furniture that one can look through, where toys make way for what is large, or for another toy, where a
-// doll's arms touch something, under a board, at the side of the picture, high up, on a chair, beside another doll but
-// with a gap that is lost, since no third one would look out of it.
-constexpr int Perfect = 200, HidesFace = 500, HidesToy = 3, BehindFurniture = 12, AmongToys = 20, OnToys = 45,
-              Cramped = 100, Crowded = 140, UnderBoard = 60, AtSide = 30, TooHigh = 2, Seated = 15, Tight = 22;
+// What a place is worth, and what it loses.
+constexpr int Perfect = 200;
+constexpr int HidesFace = 500;       // wholly; of a corner little
+constexpr int HidesToy = 3;          // a third of one
+constexpr int BeforeBed = 40;        // there a finger would meet her, and not the bed
+constexpr int BehindFurniture = 12;  // that one can look through
+constexpr int AmongToys = 20;        // which make way for what is large
+constexpr int OnToys = 45;           // which make way for another toy
+constexpr int Cramped = 100;         // a doll's arms touch something
+constexpr int UnderBoard = 60;
+constexpr int AtSide = 30;  // of the picture
+constexpr int TooHigh = 2;
+constexpr int Seated = 15;
+constexpr int Tight = 22;  // beside another doll, but with a gap that is lost, since no third one would look out of it
+
+constexpr int Crowded = 140;  // worth less than that, she rather sits high up
+constexpr int Refused =
+    std::numeric_limits<int>::min();  // in a full room the best place may be worth less than nothing
 
 // Of anything else that many of nine points are hidden: more than half of it is worse than toys that make way.
 int LossOfParts(int hidden) { return hidden * hidden * 8 / 5; }
@@ -50,14 +63,12 @@ std::vector<Vec3> Sides(const Bounds& toy) {
   return {at(-0.6f, 0), at(0, 0.7f), at(0.6f, 0)};
 }
 
-constexpr int Refused = std::numeric_limits<int>::min();
-
 // Where it could stand, and what that is worth at most. Each further question costs more time, and can only lower it.
 struct Spot {
   RayHit Ground;
   Bounds There;
-  int Worth = Refused;  // may be less than nothing: in a full room each place hides a face
-  int Number = 0;       // the nearest comes first
+  int Worth = Refused;
+  int Number = 0;  // the nearest comes first
   enum { IsFree, IsAllowed, IsTaken } Next = IsFree;
   bool operator<(const Spot& better) const {
     return Worth == better.Worth ? Number > better.Number : Worth < better.Worth;
@@ -72,6 +83,7 @@ class Newcomer {
 
  private:
   void LookAround();
+  void SearchRoom();
   void Search(Occasion occasion);
   Spot LookAt(Vec3 pivot) const;
   void Ask(Spot& spot, Occasion occasion);  // the next question
@@ -79,7 +91,9 @@ class Newcomer {
   enum class Seats { Ordinary, All };
   void JudgeSeat(Vec3 above, Seats seats);
   void SitAnywhere();
-  bool IsInThisRoom(Vec3 place) const { return _rules.WhyNotFrom(_start, place, &_picture) == Fault::None; }
+  bool IsInThisRoom(Vec3 place) const {
+    return _rules.WhyNotFrom(_start, place, _staysInPicture ? &_picture : nullptr) == Fault::None;
+  }
   LayerMask Grounds() const { return _staysOnFloor ? LayerMask(HouseLayers::Terrain) : HouseLayers::Ground; }
   Vec3 PivotOn(const RayHit& ground) const {  // which need not be above the middle of its foot
     return ground.Point + Vec3(-_box.Center.x, Physics::ContactOffset, -_box.Center.z);
@@ -92,7 +106,7 @@ class Newcomer {
   const SceneObject& _thing;
   Vec3 _start;
   Bounds _box;  // around its foot
-  bool _isDoll, _staysOnFloor;
+  bool _isDoll, _staysOnFloor, _staysInPicture = true;
   Ref<InteractionHandler> _handler;
   PlacingRules _rules;
   Sight _picture;
@@ -101,6 +115,7 @@ class Newcomer {
   std::vector<float> _dolls;             // where in the picture
   std::vector<std::vector<Vec3>> _toys;  // what is seen now of each that it could hide
   std::vector<Bounds> _furniture;
+  std::vector<Vec3> _beds;               // their middles: there a finger points that puts somebody to bed
   std::vector<Ref<SceneObject>> _stuck;  // toys that would find no other place
   std::optional<RestingPlace> _best;
   int _merit = Refused;  // of that
@@ -122,7 +137,11 @@ Newcomer::Newcomer(const SceneObject& thing, Vec3 start)
 }
 
 void Newcomer::LookAround() {
+  constexpr float Room = 4;  // metres
   if (!_eye) return;
+  if (_isDoll)
+    for (const Ref<SceneObject>& bed : TaggedSceneObjectLocator().GetAllInRange(PropTags::Bed, _start, Room))
+      _beds.push_back(BoundsOf(bed->GetComponents<Collider>()).Center);
   for (const auto& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
     SceneObject& other = held->OwnObject();
     const bool isFurniture = HasTag(other, PropTags::FloorBound);
@@ -149,6 +168,7 @@ int Newcomer::LossAround(const Bounds& there) const {
   const Vec3 eye = _eye->OwnObject().Position();
   const auto isBefore = [&](const Bounds& box) { return Crosses(box, eye, there.Center); };
   int loss = std::ranges::any_of(_furniture, isBefore) ? BehindFurniture : 0;
+  if (std::ranges::any_of(_beds, [&](Vec3 bed) { return Crosses(there, eye, bed); })) loss += BeforeBed;
   const float across = _eye->WorldToViewport(there.Center).x;
   if (std::abs(across - 0.5f) > Side) loss += AtSide;
   const bool isWide = _eye->Aspect() > 1;  // in an upright picture there is no third place to keep free
@@ -310,14 +330,22 @@ void Newcomer::Search(Occasion occasion) {
   }
 }
 
+void Newcomer::SearchRoom() {
+  Search(Occasion::LetGo);
+  if (_merit < Perfect - (_staysOnFloor ? AmongToys : OnToys)) Search(Occasion::Appears);
+}
+
 std::optional<RestingPlace> Newcomer::FindPlace() {
   if (!_handler || !_thing.GetComponent<Collider>()) return {};
   if (_isDoll)
     for (const NearbyPlace& seat : NearbyPlaces({.Thing = _thing, .Hand = _start, .Where = PlaceWish::OnSeats}))
       JudgeSeat(seat.Pivot, Seats::Ordinary);
-  Search(Occasion::LetGo);
-  if (_merit < Perfect - (_staysOnFloor ? AmongToys : OnToys)) Search(Occasion::Appears);
+  SearchRoom();
   if (_isDoll && _merit < Crowded) SitAnywhere();
+  if (_isDoll && _merit < 0) {  // most of a face would be hidden
+    _staysInPicture = false;
+    SearchRoom();
+  }
   return _best;
 }
 }  // namespace
