@@ -11,6 +11,7 @@
 
 #include "data/files.h"
 #include "game/core/services/core_services.h"
+#include "game/interaction/placing/faces.h"
 #include "game/props/elevator_gates.h"
 #include "game/scene/destruction/destruction_service.h"
 #include "input/input.h"
@@ -43,7 +44,14 @@ Bounds FaceOf(const Thing& doll) {
   return face;
 }
 
-struct Faces : testing::TestWithParam<Room> {
+void SendDollsAway() {
+  for (const Ref<Thing>& thing : Scenes::FindAll<Thing>())
+    if (HasTag(thing->OwnObject(), CharacterTags::Character))
+      CoreServices::Get<IDestructionService>()->HandleDestruction(thing->OwnObject(), true);
+  PackedGame::Frames(5, Frame);
+}
+
+struct FacesInRoom : testing::TestWithParam<Room> {
   std::optional<PackedGame> Game;
   std::optional<Witness> Eye;
   std::vector<Ref<Thing>> Dolls;
@@ -63,10 +71,7 @@ struct Faces : testing::TestWithParam<Room> {
       cage->OwnObject().SetActive(false);
     for (const Ref<IDestructionZone>& bin : Scenes::FindAll<IDestructionZone>())  // a doll over one is tidied away
       DestroyLater(bin.As<Component>());
-    for (const Ref<Thing>& thing : Scenes::FindAll<Thing>())
-      if (HasTag(thing->OwnObject(), CharacterTags::Character))
-        CoreServices::Get<IDestructionService>()->HandleDestruction(thing->OwnObject(), true);
-    PackedGame::Frames(5, Frame);
+    SendDollsAway();
     Eye.emplace();
     if (const char* folder = std::getenv("PICTURES")) List.open(std::string(folder) + '/' + GetParam().Name + ".tsv");
   }
@@ -136,7 +141,7 @@ struct Faces : testing::TestWithParam<Room> {
 };
 }  // namespace
 
-TEST_P(Faces, AreSeenWhereverSixDollsAreLetGo) {
+TEST_P(FacesInRoom, AreSeenWhereverSixDollsAreLetGo) {
   constexpr float Side = 0.2f;  // of the picture: there the view would follow the finger
   constexpr Int2 Grid(5, 4);
   const size_t rounds = std::getenv("EVERYTHING") ? Grid.x * Grid.y : 2;
@@ -165,4 +170,39 @@ TEST_P(Faces, AreSeenWhereverSixDollsAreLetGo) {
   EXPECT_THAT(Game->Errors, IsEmpty());
 }
 
-INSTANTIATE_TEST_SUITE_P(Rooms, Faces, testing::ValuesIn(Rooms), [](const auto& room) { return room.param.Name; });
+// Each doll stands before another one, here and there, and what the game knows of her head is held against the picture.
+TEST(Faces, AreHiddenByHeadsAsThePictureShowsThem) {
+  constexpr float MostWrong = 0.15f;  // of a face, in the middle; one that is drawn anew may want another HeadShape
+  PackedGame game({.StartScene = "MainFloor"});
+  LookInto(Rooms[1]);
+  SendDollsAway();
+  Witness eye;
+  std::vector<Ref<Thing>> dolls;
+  for (const std::string name :
+       {"velvetine", "osiria", "fangor", "howlina", "stonar", "tidelle", "glacia", "boltessa"}) {
+    SceneObject& doll = PackedGame::Put("dolls/" + name + '/' + name, {30, 0, 1});
+    doll.Parent()->SetRotation(FromAngles({0, 180, 0}));
+    dolls.push_back(doll.GetComponent<Thing>());
+  }
+  PackedGame::Frames(5);
+  for (size_t i = 0; i < dolls.size(); ++i) {
+    SceneObject &before = dolls[i]->OwnObject(), &behind = dolls[(i + 3) % dolls.size()]->OwnObject();
+    float wrong = 0;
+    int places = 0;
+    before.SetPosition({0, 0, 0.2f});
+    for (const float depth : {0.4f, 0.9f})
+      for (float aside = -0.6f; aside < 0.65f; aside += 0.2f, ++places) {
+        behind.SetPosition({aside, 0, 0.2f + depth});
+        PackedGame::Frames(1, Frame);
+        const Vec3 half = dolls[i]->Shape()->WorldBounds().Extents;
+        const float hidden = std::sqrt(Faces(behind).LossAmongFriends({behind.Position() + Vec3(0, half.y, 0), half}));
+        wrong += std::abs(hidden - (1 - eye.ShareSeen(behind, FaceOf(*dolls[(i + 3) % dolls.size()]))));
+      }
+    EXPECT_LT(wrong / float(places), MostWrong) << before.Parent()->Name();
+    for (SceneObject* doll : {&before, &behind}) doll->SetPosition({30, 0, 1});
+  }
+  EXPECT_THAT(game.Errors, IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Rooms, FacesInRoom, testing::ValuesIn(Rooms),
+                         [](const auto& room) { return room.param.Name; });

@@ -48,11 +48,13 @@ float LossOf(int hidden, int before) {
   const float now = float(before + hidden) / Whole, then = float(before) / Whole;
   return now * now - then * then;
 }
-}  // namespace
 
-Bounds FaceOfUpright(const Bounds& body) {
-  constexpr Vec3 Above(0, 0.2f, 0), Half(0.16f, 0.13f, 0.12f);  // metres: all dolls have one body
-  return {body.Center + Above, Half};
+std::array<Vec3, 15> PartsOf(const Bounds& face) {
+  std::array<Vec3, 15> parts;
+  size_t next = 0;
+  for (const float side : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})
+    for (const float height : {-1, 0, 1}) parts[next++] = face.Center + face.Extents * Vec3(side, height, -1);
+  return parts;
 }
 
 // Of whoever lies, that is the end where the head is: one may well stand before the cover. It reaches beyond the neck,
@@ -72,18 +74,24 @@ Bounds FaceOf(SceneObject& doll, const Bounds& body) {
   face.Extents *= Within;
   return face;
 }
+}  // namespace
+
+Bounds FaceOfUpright(const Bounds& body) {
+  constexpr Vec3 Above(0, 0.2f, 0), Half(0.16f, 0.13f, 0.12f);  // metres: all dolls have one body
+  return {body.Center + Above, Half};
+}
 
 std::vector<Ref<Collider>> BeforeFace(SceneObject& doll) {
   std::vector<Ref<Collider>> hiding;
   if (const auto shape = doll.GetComponent<Collider>())
-    for (const Vec3& part : Faces::PartsOf(FaceOf(doll, shape->WorldBounds())))
+    for (const Vec3& part : PartsOf(FaceOf(doll, shape->WorldBounds())))
       if (const auto before = StandsBefore(part, doll)) hiding.push_back(before);
   return hiding;
 }
 
-bool ShowsFaces(const SceneObject& doll) {
+float HiddenFaces(const SceneObject& doll) {
   const auto body = doll.GetComponent<Collider>();
-  return !body || Faces(doll).Loss(BoundsAtRest(*body)) <= Faces::Corner;
+  return body ? Faces(doll).Loss(BoundsAtRest(*body)) : 0;
 }
 
 Faces::Faces(const SceneObject& newcomer)
@@ -102,17 +110,10 @@ Faces::Faces(const SceneObject& newcomer)
   for (const auto& doll : Scenes::FindAll<DollhouseDragAndDroppable>()) {
     SceneObject& other = doll->OwnObject();
     if (!HasTag(other, CharacterTags::Character) || !doll->Shape() || other.IsBelow(newcomer)) continue;
+    if (doll->IsDragging() && !IsStillComing(other)) continue;  // who knows where that finger goes
     const Bounds body = BoundsAtRest(*doll->Shape());
     _friends.push_back({other, body, HeadOf(other), PartsOf(FaceOf(other, body))});
   }
-}
-
-Faces::Parts Faces::PartsOf(const Bounds& face) {
-  Parts parts;
-  size_t next = 0;
-  for (const float side : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f})
-    for (const float height : {-1, 0, 1}) parts[next++] = face.Center + face.Extents * Vec3(side, height, -1);
-  return parts;
 }
 
 // The wall to the next room hides whoever is there. What else stands before her can be taken away.

@@ -30,15 +30,14 @@ class HeadShape : public Component {
 
 constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she stood on her seat
 
-// Of a doll with that body, where a child looks for eyes and mouth. One that lies has it at one end.
-Bounds FaceOf(SceneObject& doll, const Bounds& body);
-Bounds FaceOfUpright(const Bounds& body);
+Bounds FaceOfUpright(const Bounds& body);                  // where a child looks for eyes and mouth
 std::vector<Ref<Collider>> BeforeFace(SceneObject& doll);  // what hides any part of it now
-bool ShowsFaces(const SceneObject& doll);                  // hers and others', as she stands there
+float HiddenFaces(const SceneObject& doll);                // what she hides of others, and others of her, as she is now
 
 class Faces {
  public:
-  static constexpr float Corner = 0.03f;  // a sixth of a face
+  static constexpr float Corner = 0.02f;     // a seventh of one
+  static constexpr float Tolerable = 0.06f;  // a quarter: for that nobody who stands there hops aside
 
   explicit Faces(const SceneObject& newcomer);  // a doll or a thing, with all that it carries
 
@@ -57,8 +56,6 @@ class Faces {
     Parts Face;
     mutable std::optional<uint16_t> Seen{};  // a bit for each part; looked at when somebody could hide them
   };
-  static Parts PartsOf(const Bounds& face);
-  friend std::vector<Ref<Collider>> BeforeFace(SceneObject& doll);
   uint16_t SeenOf(const Friend& doll) const;
   int BehindFriends(const Parts& face) const;
 

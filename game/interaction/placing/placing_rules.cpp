@@ -176,14 +176,13 @@ bool PlacingRules::HidesFaces(Vec3 place, Occasion occasion) const {
 }
 
 bool PlacingRules::ShowsFaces(Vec3 place, Occasion occasion) const {
-  const bool isDoll = HasTag(*_thing, CharacterTags::Character);
-  if (HidesFaces(place, occasion)) return false;
-  if (isDoll && occasion == Occasion::Appears) return true;
   const Bounds there = BoxAt(place);
+  if (HasTag(*_thing, CharacterTags::Character))
+    return occasion == Occasion::Appears ||
+           (!HidesFaces(place, occasion) && FacesAround().Loss(there) <= Faces::Corner);
   const auto isBehindDoll = [&](float side) {
     return FacesAround().IsBehindDoll(there.Center + there.Extents * Vec3(side, 0, 0));
   };
-  if (isDoll) return FacesAround().Loss(there) <= Faces::Corner;
   return FacesAround().Loss(there) == 0 && !isBehindDoll(-0.5f) && !isBehindDoll(0) && !isBehindDoll(0.5f);
 }
 

@@ -6,6 +6,7 @@
 
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
+#include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/faces.h"
@@ -31,7 +32,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 }
 
 namespace {
-constexpr float MarginOfError = 0.0025f, Floor = 0.01f, FarthestHop = 2;  // metres
+constexpr float MarginOfError = 0.0025f, Floor = 0.05f, FarthestHop = 2;  // metres
 const Vec3 Down(0, -1, 0), AboveTheHouse(0, 10, 0);
 
 // What found no place when its room was opened: it stays there, and does not look around again at each visit.
@@ -88,6 +89,7 @@ class FloorPlacement::Search {
  private:
   bool IsOver() const { return _thing.Patience && *_thing.Patience <= 0; }
   bool IsReachable(Vec3 place) const;
+  bool IsTaken(Vec3 place) const;
   std::optional<RestingPlace> At(Vec3 place);
   std::optional<RestingPlace> AtOldPlace();
   std::optional<RestingPlace> AtFront();
@@ -167,13 +169,13 @@ bool FloorPlacement::Search::MayHopTo(const RestingPlace& rest) const {
 
 // That takes long: few are asked in vain, and not again from almost the same place.
 std::optional<HopsAside> FloorPlacement::Search::FindHopsFor(Vec3 place) {
-  constexpr size_t MostInVain = 4;
+  const size_t mostInVain = _friends.empty() ? 4 : 12;
   constexpr float Near = 0.3f;  // metres
   std::vector<Ref<SceneObject>> asked = ToysInTheWay(_root, place);
   asked.insert(asked.end(), _friends.begin(), _friends.end());
   if (asked.empty()) return HopsAside();
   const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
-  if (_inVain.size() == MostInVain || std::ranges::any_of(_inVain, isNear)) return {};
+  if (_inVain.size() == mostInVain || std::ranges::any_of(_inVain, isNear)) return {};
   _away.clear();
   const auto hops = FindHops(asked, _root, place, _thing.Patience);
   SendFriendsAway();
@@ -187,6 +189,15 @@ void FloorPlacement::Search::SendFriendsAway() {
 
 bool FloorPlacement::Search::IsReachable(Vec3 place) const {
   return _rules.WhyNotFrom(_start, place, _isInPicture ? &_seen : nullptr) == Fault::None;
+}
+
+// By what is still coming. Told at once: a toy that makes way for a doll looks first where she will stand.
+bool FloorPlacement::Search::IsTaken(Vec3 place) const {
+  const auto locks = CoreServices::Get<PlacementLockService>();
+  const auto shape = _root.GetComponent<Collider>();
+  if (!locks || !shape) return false;
+  const Bounds own = shape->WorldBounds();
+  return locks->IsPlacementLocked({own.Center + place - _root.Position(), own.Extents});
 }
 
 // What is held before the house comes in at the same place of the picture.
@@ -241,7 +252,10 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
 std::optional<RestingPlace> FloorPlacement::Search::WhereFriendsMakeWay() {
   constexpr float Near = 1.2f;
   if (_thing.IsHop) return {};
-  Search without(_settings, _thing, Occasion::Crowded);
+  int patience = 3000;  // looks: each friend looks around, too
+  LetGo thing = _thing;
+  if (!thing.Patience) thing.Patience = &patience;
+  Search without(_settings, thing, Occasion::Crowded);
   without._friends = IdleFriendsOf(_root, _start.x);
   without.SendFriendsAway();
   return without._friends.empty() ? std::nullopt : without.Nearest(Near);
@@ -290,7 +304,9 @@ std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
       if (IsOver() || refused.size() == MostTries) return {};
       const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
       if (way <= tried || (!isSpecial && std::ranges::any_of(refused, isNear))) continue;
-      if ((!isSeat && place.y < OnFloor && _rules.HidesFaces(place, _occasion)) || !IsReachable(place)) continue;
+      const bool isFloor = !isSeat && place.y < OnFloor;
+      if (isFloor && (IsTaken(place) || _rules.HidesFaces(place, _occasion))) continue;
+      if (!IsReachable(place)) continue;
       refused.push_back(place);
       if (auto rest = At(FromAbove(place)); rest && !SitsBeforeFace(*rest)) return rest;
     }
@@ -413,6 +429,7 @@ bool FloorPlacement::FindPlacement(SceneObject& root, std::span<IPlacementSolver
 }
 
 bool PutDownAt(SceneObject& thing, const RestingPlace& place) {
+  HopAside(place.MakeWay);
   if (place.Solver) return place.Solver->PutDown(place);
   const auto droppable = thing.GetComponent<DollhouseDragAndDroppable>();
   if (!droppable) return false;

@@ -171,7 +171,6 @@ Box StackingSolver::RoomBehind(Vec3 place) const {
 void StackingSolver::LieDown(const RestingPlace& place) {
   _droppable->DropTargetPosition = place.Position;
   LockPlace(*_root, place.Position);
-  HopAside(place.MakeWay);
   if (place.Position.y > _sitsAbove && !_droppable->IsSimulatingStartTouch()) {
     HopAside(ToysInTheWay(RoomBehind(place.Position), *_root));  // first, for the best places
     HopAside(ToysInTheWay(*_root, place.Position));

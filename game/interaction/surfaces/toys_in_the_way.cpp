@@ -67,11 +67,19 @@ void HopAside(const HopsAside& hops) {
   }
 }
 
-// Of a friend who is only asked: nobody comes to be in her place, and all faces are seen as she stands.
-static bool MayStay(const SceneObject& doll) {
+static float HiddenWithout(const SceneObject& guest, const SceneObject& doll) {
+  const AssumedPlace away(guest, {0, 10, 0});
+  return HiddenFaces(doll);
+}
+
+// Of a friend who is only asked: nobody comes to be in her place, and the guest hides no face from there, nor is
+// hidden.
+static bool MayStay(const SceneObject& doll, const SceneObject& guest) {
   const auto body = HasTag(doll, CharacterTags::Character) ? doll.GetComponent<Collider>() : nullptr;
   const auto locks = CoreServices::Get<PlacementLockService>();
-  return body && !(locks && locks->IsPlacementLocked(body->WorldBounds())) && ShowsFaces(doll);
+  if (!body || (locks && locks->IsPlacementLocked(body->WorldBounds()))) return false;
+  const float hidden = HiddenFaces(doll);
+  return hidden <= Faces::Tolerable || hidden <= HiddenWithout(guest, doll);
 }
 
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
@@ -80,11 +88,12 @@ std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, con
   assumed.emplace_back(guest, target);
   HopsAside hops;
   for (const Ref<SceneObject>& toy : toys) {
-    if (MayStay(*toy)) continue;
+    if (MayStay(*toy, guest)) continue;
     const auto handler = toy->GetComponent<InteractionHandler>();
     const auto place = handler ? handler->FindHop(patience) : std::nullopt;
     if (!place) return {};
     assumed.emplace_back(*toy, place->Position);
+    for (const ToyHop& next : place->MakeWay) assumed.emplace_back(*next.Toy, next.Place.Position);
     hops.push_back({toy, *place});
   }
   return hops;

@@ -1,6 +1,6 @@
 #pragma once
-// Toys make way for dolls, furniture and doors: what lies where one of them comes hops aside. Tables, dolls and what
-// another doll holds stay.
+// Toys make way for dolls, furniture and doors: what lies where one of them comes hops aside. Tables and what another
+// doll holds stay. So does a doll, unless a friend comes who would hide her face, or hers.
 #include <optional>
 #include <vector>
 

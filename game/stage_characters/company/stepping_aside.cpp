@@ -35,17 +35,16 @@ class SteppingAside : public Component, public IStepsAside {
     if (newcomer.GetComponent<SteppingAside>() && !_looking) _looking = StartRoutine(Look());
   }
 
-  // Who eats or plays does so first.
+  // Who eats or plays does so first. The frame of the drop has already taken long.
   Routine Look() {
-    constexpr float Again = 8;  // seconds
-    while (true) {
-      while (!IsFree()) co_await NextFrame();
-      if (ShowsFaces(OwnObject())) co_return;
+    for (float pause = 6;; pause *= 2) {  // seconds
+      do co_await NextFrame();
+      while (!IsFree());
+      if (HiddenFaces(OwnObject()) <= Faces::Tolerable) co_return;
       int patience = 400;  // looks
       const std::optional<RestingPlace> place = GetComponent<InteractionHandler>()->FindHop(&patience);
-      if (place) HopAside({{OwnObject(), *place}});
-      if (place) co_return;
-      co_await Seconds(Again);
+      if (place) co_return HopAside({{OwnObject(), *place}});
+      co_await Seconds(pause);
     }
   }
 
