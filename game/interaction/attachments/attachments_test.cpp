@@ -116,6 +116,16 @@ TEST_F(AttachmentsTest, AFullAnchorRefusesOrGivesWay) {
   EXPECT_THAT(AttachmentsExtensions::GetTags(anchor), IsEmpty());
 }
 
+TEST_F(AttachmentsTest, ARackTakesNoLadenPlateAndKeepsOneThatItHas) {
+  SceneObject& rack = PutObject("Rack", R"({ "components": { "Anchor": { "AttachingHandler":
+      { "type": "AnchoringHandler", "TakesLoads": false } } } })");
+  Attachment &plate = Put("Plate"), &toast = Put("Toast");
+  TopOf(plate).AddAttachment(toast);
+  EXPECT_FALSE(rack.GetComponent<Anchor>()->IsAttachable(plate));
+  plate.OwnObject().SetParent(rack, Keep::World);  // as its room was saved
+  EXPECT_TRUE(rack.GetComponent<Anchor>()->IsAttachable(plate));
+}
+
 TEST_F(AttachmentsTest, ATowelHangsByItsLoop) {
   SceneObject& hook = PutObject("Hook", R"({ "position": [1, 2, 3], "rotation": [0, 90, 0], "scale": [2, 2, 2],
       "components": { "Anchor": { "AttachingHandler": { "type": "AnchoringHandler" } } } })");
