@@ -15,7 +15,6 @@
 #include "game/dollhouse/dollhouse_service.h"
 #include "game/dollhouse/dollhouse_tool.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/placing/sight.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/interaction/solvers/place_in_sight.h"
 #include "game/interaction/spawning/thing_spawner.h"
@@ -157,8 +156,7 @@ Routine CarouselItemHandler::LetGo(Ref<SceneObject> thing, PointerPtr finger) {
 // In a full room the newcomer looks for the nearest place by itself.
 void CarouselItemHandler::FindPlaceNear(SceneObject& thing, Vec3 start) {
   _place = FindPlaceInSight(thing, start);
-  if (_place && HasTag(thing, CharacterTags::Character) && !Sight().IsBetweenSides(_place->Position))
-    GlideIntoPicture(_place->Position);
+  if (_place && HasTag(thing, CharacterTags::Character)) GlideIntoPicture(_place->Position);
   thing.SetPosition(_place ? _place->Position : start);
 }
 
