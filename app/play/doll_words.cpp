@@ -3,6 +3,7 @@
 // expect marked item:Crown               its tile in the wardrobe says that the doll wears it
 // expect pictured "Velvetine"            her last picture for the trays shows a doll, on nothing
 // flatten "Velvetine"                    puts an old one in its place, on which something stood before her
+// state:CharacterIdleState               a doll who is in that state, whoever that is
 #include <algorithm>
 
 #include "app/play/player.h"
@@ -13,8 +14,17 @@
 #include "game/characters/icons/character_icon_utilities.h"
 #include "game/core/services/core_services.h"
 #include "game/persistence/records/record_store.h"
+#include "game/stage_characters/character_handler.h"
+#include "scene/scenes.h"
 
 namespace {
+const PlayPrefix s_state("state", [](const std::string& text) {
+  std::vector<Ref<SceneObject>> dolls;
+  for (const Ref<CharacterHandler>& doll : Scenes::FindAll<CharacterHandler>())
+    if (doll->StateName() == text) dolls.push_back(doll->OwnObject());
+  return dolls;
+});
+
 const PlayCommand s_dress("dress", [](Words& words) -> Action {
   const std::string doll = words.Next("a doll's id").Text, piece = words.Next("the id of a piece of clothing").Text;
   return [=](Player& player) {

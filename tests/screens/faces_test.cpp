@@ -186,7 +186,8 @@ TEST(Faces, AreHiddenByHeadsAsThePictureShowsThem) {
   }
   PackedGame::Frames(5);
   for (size_t i = 0; i < dolls.size(); ++i) {
-    SceneObject &before = dolls[i]->OwnObject(), &behind = dolls[(i + 3) % dolls.size()]->OwnObject();
+    const Thing& hidden = *dolls[(i + 3) % dolls.size()];
+    SceneObject &before = dolls[i]->OwnObject(), &behind = hidden.OwnObject();
     float wrong = 0;
     int places = 0;
     before.SetPosition({0, 0, 0.2f});
@@ -194,9 +195,8 @@ TEST(Faces, AreHiddenByHeadsAsThePictureShowsThem) {
       for (float aside = -0.6f; aside < 0.65f; aside += 0.2f, ++places) {
         behind.SetPosition({aside, 0, 0.2f + depth});
         PackedGame::Frames(1, Frame);
-        const Vec3 half = dolls[i]->Shape()->WorldBounds().Extents;
-        const float hidden = std::sqrt(Faces(behind).LossAmongFriends({behind.Position() + Vec3(0, half.y, 0), half}));
-        wrong += std::abs(hidden - (1 - eye.ShareSeen(behind, FaceOf(*dolls[(i + 3) % dolls.size()]))));
+        const float share = std::sqrt(Faces(behind).LossAmongFriends(hidden.Shape()->WorldBounds()));
+        wrong += std::abs(share - (1 - eye.ShareSeen(behind, FaceOf(hidden))));
       }
     EXPECT_LT(wrong / float(places), MostWrong) << before.Parent()->Name();
     for (SceneObject* doll : {&before, &behind}) doll->SetPosition({30, 0, 1});

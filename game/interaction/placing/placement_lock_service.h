@@ -36,6 +36,7 @@ void LockPlace(const SceneObject& thing, Vec3 target);  // of its pivot; does no
 // What if that thing were on its way there, or a door about to swing there? While it lives, it is.
 class AssumedPlace {
  public:
+  static constexpr Vec3 Nowhere{0, 10, 0};  // above the house
   AssumedPlace(const SceneObject& thing, Vec3 target);
   AssumedPlace(int32_t id, const Bounds& area);
   AssumedPlace(AssumedPlace&& other) noexcept : _id(std::exchange(other._id, 0)), _before(other._before) {}

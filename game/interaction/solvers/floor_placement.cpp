@@ -33,7 +33,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 
 namespace {
 constexpr float MarginOfError = 0.0025f, Floor = 0.05f, FarthestHop = 2;  // metres
-const Vec3 Down(0, -1, 0), AboveTheHouse(0, 10, 0);
+const Vec3 Down(0, -1, 0);
 
 // What found no place when its room was opened: it stays there, and does not look around again at each visit.
 std::unordered_set<SerializableGuid> s_crowded;
@@ -184,7 +184,7 @@ std::optional<HopsAside> FloorPlacement::Search::FindHopsFor(Vec3 place) {
 }
 
 void FloorPlacement::Search::SendFriendsAway() {
-  for (const Ref<SceneObject>& doll : _friends) _away.emplace_back(*doll, AboveTheHouse);
+  for (const Ref<SceneObject>& doll : _friends) _away.emplace_back(*doll, AssumedPlace::Nowhere);
 }
 
 bool FloorPlacement::Search::IsReachable(Vec3 place) const {
@@ -216,7 +216,7 @@ std::optional<RestingPlace> FloorPlacement::Search::AtOldPlace() {
   constexpr float Aside = 0.3f, Near = 0.4f, Before = 0.8f, Step = 0.05f;
   if (!_thing.Before) return {};
   const Vec3 before = *_thing.Before, way = before - _start;
-  const bool stood = HasTag(_root, CharacterTags::Character) && before.y < Step;  // a step is a way
+  const bool stood = HasTag(_root, CharacterTags::Character) && before.y < Step;  // moved a step, she goes there
   if (std::abs(way.x) > Aside || std::abs(way.z) > (stood ? Near : Before) || !IsReachable(before)) return {};
   const RayHit below = RaycastHelper::RaycastExceptSelf(_root, _start, Down, {HouseLayers::Ground});
   if (below && before.y < Step && below.Point.y > before.y + Step) return {};

@@ -68,7 +68,7 @@ void HopAside(const HopsAside& hops) {
 }
 
 static float HiddenWithout(const SceneObject& guest, const SceneObject& doll) {
-  const AssumedPlace away(guest, {0, 10, 0});
+  const AssumedPlace away(guest, AssumedPlace::Nowhere);
   return HiddenFaces(doll);
 }
 

@@ -31,18 +31,18 @@ class SteppingAside : public Component, public IStepsAside {
     if (event.Status != DragAndDropStatus::DropStart || !event.SceneObjectDragged) return;
     const SceneObject& newcomer = *event.SceneObjectDragged;
     if (newcomer.GetComponent<DollhouseDragAndDroppable>()->IsSimulatingStartTouch()) return;  // her room opens
-    if (&newcomer == &OwnObject()) return _looking.Stop();
-    if (newcomer.GetComponent<SteppingAside>() && !_looking) _looking = StartRoutine(Look());
+    if (&newcomer != &OwnObject() && !newcomer.GetComponent<SteppingAside>()) return;
+    _looking.Stop();
+    if (&newcomer != &OwnObject()) _looking = StartRoutine(Look());
   }
 
-  // Who eats or plays does so first. The frame of the drop has already taken long.
+  // The frame of the drop has already taken long. Who greets, eats or plays does so first.
   Routine Look() {
-    for (float pause = 6;; pause *= 2) {  // seconds
-      do co_await NextFrame();
-      while (!IsFree());
-      if (HiddenFaces(OwnObject()) <= Faces::Tolerable) co_return;
-      int patience = 400;  // looks
-      const std::optional<RestingPlace> place = GetComponent<InteractionHandler>()->FindHop(&patience);
+    co_await NextFrame();
+    for (float pause = 0.5f; HiddenFaces(OwnObject()) > Faces::Tolerable; pause *= 2) {  // seconds
+      int patience = 400;                                                                // looks
+      const auto handler = GetComponent<InteractionHandler>();
+      const std::optional<RestingPlace> place = IsFree() ? handler->FindHop(&patience) : std::nullopt;
       if (place) co_return HopAside({{OwnObject(), *place}});
       co_await Seconds(pause);
     }
