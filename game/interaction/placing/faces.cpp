@@ -89,9 +89,18 @@ std::vector<Ref<Collider>> BeforeFace(SceneObject& doll) {
   return hiding;
 }
 
+// In the room that the child looks into. Wide pictures show a strip of the next one, too, where nobody plays.
+static bool IsWatched(Vec3 place) {
+  const Ref<Camera> eye = Camera::Main();
+  const Vec3 before(eye ? eye->OwnObject().Position().x : place.x, place.y, place.z);
+  return Sight().IsBetweenSides(place) && !Physics::Linecast(before, place, {HouseLayers::Walls, Triggers::Skip});
+}
+
 float HiddenFaces(const SceneObject& doll) {
   const auto body = doll.GetComponent<Collider>();
-  return body ? Faces(doll).Loss(BoundsAtRest(*body)) : 0;
+  if (!body) return 0;
+  const Bounds there = BoundsAtRest(*body);
+  return IsWatched(there.Center) ? Faces(doll).Loss(there) : 0;
 }
 
 Faces::Faces(const SceneObject& newcomer)
