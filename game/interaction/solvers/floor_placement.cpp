@@ -25,6 +25,7 @@
 #include "loop/session.h"
 #include "object/type.h"
 #include "physics/collider.h"
+#include "render/camera.h"
 
 TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
   type.Field("PlacementLayerMask", &FloorPlacement::_placementLayerMask);
@@ -213,11 +214,12 @@ std::optional<RestingPlace> FloorPlacement::Search::AtFront() {
 // Whoever is lifted from among instruments and let go there again stands there again. What a finger points at may well
 // be before that. What was carried up from the floor is not meant to go back there.
 std::optional<RestingPlace> FloorPlacement::Search::AtOldPlace() {
-  constexpr float Aside = 0.3f, Near = 0.4f, Before = 0.8f, Step = 0.05f;
+  constexpr float Aside = 0.3f, Near = 0.4f, Before = 0.8f, Step = 0.05f, Lower = 0.8f;
   if (!_thing.Before) return {};
   const Vec3 before = *_thing.Before, way = before - _start;
   const bool stood = HasTag(_root, CharacterTags::Character) && before.y < Step;  // moved a step, she goes there
   if (std::abs(way.x) > Aside || std::abs(way.z) > (stood ? Near : Before) || !IsReachable(before)) return {};
+  if (way.y > Lower) return {};  // taken down from the fridge
   const RayHit below = RaycastHelper::RaycastExceptSelf(_root, _start, Down, {HouseLayers::Ground});
   if (below && before.y < Step && below.Point.y > before.y + Step) return {};
   return At(before);
@@ -398,7 +400,13 @@ std::optional<RestingPlace> FloorPlacement::Search::Find() {
   if (!place) place = AtFront();
   if (!place) place = AmongToys();
   if (!place) place = AmongFriends();
-  if (!place && !(_thing.IsHop && HasTag(_root, CharacterTags::Character))) place = Nearest();
+  const bool stepsAside = _thing.IsHop && HasTag(_root, CharacterTags::Character);
+  const Ref<Camera> eye = Camera::Main();
+  if (!place && stepsAside && _isInPicture && eye && eye->Aspect() < 1) {  // it shows less than half of the room
+    _isInPicture = false;
+    place = Nearest();
+  }
+  if (!place && !stepsAside) place = Nearest();
   if (!place) place = NowhereInSight();
   return place || !_thing.Before || IsOver() ? place : OntoPile(*_thing.Before);
 }
