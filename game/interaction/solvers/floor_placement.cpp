@@ -239,7 +239,7 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
 
 // Rather arm in arm, where toys hop aside, or in the place of a friend, than at the other end of the room.
 std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
-  constexpr float Near = 0.65f, ArmInArm = 0.4f;  // metres
+  constexpr float Near = 0.45f, ArmInArm = 0.4f;  // metres
   if (!HasTag(_root, CharacterTags::Character)) return {};
   std::optional<RestingPlace> place = Nearest(Near);
   _occasion = Occasion::Crowded;
@@ -287,7 +287,9 @@ bool FloorPlacement::Search::SitsBeforeFace(const RestingPlace& rest) const {
 
 // The nearest place of the room that the thing's solvers take.
 std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
-  constexpr float Near = 0.08f, AtFirst = 0.6f, OnFloor = 0.1f;  // few have to look at the whole room
+  constexpr float AtFirst = 0.6f, OnFloor = 0.1f;  // few have to look at the whole room
+  const bool makesWay = _thing.IsHop && HasTag(_root, CharacterTags::Character);
+  const float near = makesWay ? 0.15f : 0.08f;  // a friend need not look so closely
   constexpr int MostTries = 1000;
   PlaceWish wish{.Thing = _root,
                  .Hand = _start,
@@ -304,7 +306,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
        tried = std::exchange(reach, farthest)) {
     for (const auto& [place, way, isSpecial, isSeat] : NearbyPlaces(wish, reach)) {
       if (IsOver() || refused.size() == MostTries) return {};
-      const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
+      const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < near; };
       if (way <= tried || (!isSpecial && std::ranges::any_of(refused, isNear))) continue;
       const bool isFloor = !isSeat && place.y < OnFloor;
       if (isFloor && (IsTaken(place) || _rules.HidesFaces(place, _occasion))) continue;
