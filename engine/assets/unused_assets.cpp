@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "assets/catalogue.h"
+#include "assets/template.h"
 #include "object/type_info.h"
 #include "scene/object_tree.h"
 

@@ -6,6 +6,7 @@
 #include "game/serialization/packing.h"
 #include "loop/tasks.h"
 #include "object/error.h"
+#include "object/log.h"
 
 void ByteStream::Seek(size_t position) {
   if (position > _data.size()) throw RangeError("position");

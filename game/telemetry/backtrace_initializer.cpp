@@ -1,5 +1,6 @@
 #include "game/telemetry/backtrace_initializer.h"
 
+#include "device/plugins.h"
 #include "game/core/services/backtrace_wrapper.h"
 #include "object/type.h"
 

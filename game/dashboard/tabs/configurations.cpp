@@ -14,6 +14,7 @@
 #include "game/persistence/configurations/configuration_manager.h"
 #include "game/persistence/data_server/data_server_client.h"
 #include "game/persistence/data_server/data_server_client_configuration.h"
+#include "game/serialization/json/typed_reads.h"
 #include "game/serialization/json/vantor_json.h"
 #include "object/type.h"
 

@@ -9,6 +9,7 @@
 #include "game/characters/designs/clothing_designer_clothing.h"
 #include "game/characters/designs/clothing_designer_item.h"
 #include "game/characters/editor/appearance_editor.h"
+#include "game/characters/icons/designer_icon_renderer.h"
 #include "game/core/services/core_services.h"
 #include "game/designer/designer_ui.h"
 #include "game/designer/records.h"

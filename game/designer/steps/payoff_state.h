@@ -6,6 +6,7 @@
 
 #include "game/core/time/timer.h"
 #include "game/designer/designer.h"
+#include "scene/component.h"
 
 class AudioPlayer;
 class ClothingDesignerTapHandler;

@@ -8,6 +8,7 @@
 //     void OnTrayHiding() override { ... }
 //   };
 #include "game/designer/designer.h"
+#include "object/maths.h"
 
 class ClothingDesignerTray;
 class HintController;

@@ -6,6 +6,7 @@
 #include "authored/authoring.h"
 #include "loop/time.h"
 #include "object/type.h"
+#include "scene/component.h"
 #include "scene/scene_object.h"
 
 class ClothingDesignerModelAxle : public Component {

@@ -1,5 +1,6 @@
 #pragma once
 // ClothingDesignerWobbleEffect: rocks a canvas element as long as it is switched on: this one might go.
+#include "object/event.h"
 #include "scene/component.h"
 
 class ClothingDesignerWobbleEffect : public Component {

@@ -4,6 +4,7 @@
 //   "InnerHint": { "type": "AnchorHint", "Anchor": "..", "UIHintHandler": { "HintAssetReference": "UI/Hints/Here" } }
 #include "game/dollhouse/hints/hint.h"
 #include "game/interaction/placing/stack_boxes.h"
+#include "game/scene/attachments/attachment_graph.h"
 #include "object/type.h"
 
 class AnchorHint : public UIHint {

@@ -8,6 +8,7 @@
 #include "game/interaction/containers/container.h"
 #include "game/interaction/dragdrop/ceiling.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/sight.h"
 #include "game/interaction/placing/stack_boxes.h"
 #include "game/interaction/surfaces/surface.h"

@@ -230,10 +230,10 @@ TEST_F(CarouselRectTest, GoesRoundWithoutAJumpWhereverItsFirstTileStands) {
       Step(view), Step(view);
       view.Inertia = false;
       const auto look = [&] {
-        std::map<std::string, Vec3> places;
+        std::map<std::string, Vec3> corners;
         for (const Ref<SceneObject>& tile : view.Content->OwnObject().Children())
-          places[tile->Name()] = CanvasRect::Of(*tile).Corners()[0];
-        return places;
+          corners[tile->Name()] = CanvasRect::Of(*tile).Corners()[0];
+        return corners;
       };
       const Vec2 way = isColumn ? Vec2(0, 20) : Vec2(20, 0);
       for (const float direction : {-1.0f, 1.0f})
