@@ -85,6 +85,16 @@ int Gl::MaxTextureSize() {
   return s_size;
 }
 
+int Gl::MaxSamples() {
+  Need();
+  static const int s_samples = [] {
+    GLint samples = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &samples);
+    return std::max(samples, 1);
+  }();
+  return s_samples;
+}
+
 bool Gl::IsOnCpu() {
   Need();
   static const bool s_isOnCpu =

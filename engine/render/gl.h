@@ -23,7 +23,8 @@ namespace Gl {
 void Need();  // a context without a window, unless a window has brought one; nothing if it is there
 bool Has(std::string_view extension);
 int MaxTextureSize();
-bool IsOnCpu();  // there is no graphics chip
+int MaxSamples();  // 1: this driver knows no others
+bool IsOnCpu();    // there is no graphics chip
 
 void UseProgram(GLuint program);
 void BindTexture(int unit, GLuint texture);

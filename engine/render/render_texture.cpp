@@ -130,7 +130,7 @@ void RenderTexture::Allocate() const {
   Storage& made = *_storage;
   made.Width = std::max(1, _info.Width);
   made.Height = std::max(1, _info.Height);
-  made.Samples = std::clamp(_info.Samples, 1, 4);
+  made.Samples = std::clamp(_info.Samples, 1, std::min(4, Gl::MaxSamples()));
   ++Gl::Held.Targets;
   made.Count(DeviceBytes());
 
