@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int LongestTray = 20;                               // pulls
-constexpr float Left = 0.25f, Right = 0.85f, TileRow = 0.1f;  // of the screen
+constexpr float Left = 0.25f, Right = 0.7f, TileRow = 0.05f;  // of the screen
 constexpr double PullSeconds = 0.5, RestSeconds = 0.3;        // a finger that has rested gives no swing
 
 const PlayCommand s_seek("seek", [](Words& words) -> Action {
