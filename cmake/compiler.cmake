@@ -11,19 +11,11 @@ set(CMAKE_CXX_FLAGS_CHECK "-Og -g1 -D_GLIBCXX_ASSERTIONS -fno-omit-frame-pointer
 -fno-sanitize=null,alignment,object-size,vptr,pointer-overflow,nonnull-attribute,returns-nonnull-attribute \
 -fno-sanitize-recover=undefined")
 
-# A fifth less time for compilers on virtual machines.
-set(huge_pages ${PROJECT_BINARY_DIR}/huge_pages.so)
-if(${PROJECT_SOURCE_DIR}/cmake/huge_pages.cpp IS_NEWER_THAN ${huge_pages})
-  execute_process(COMMAND ${CMAKE_CXX_COMPILER} -O1 -shared -fPIC ${PROJECT_SOURCE_DIR}/cmake/huge_pages.cpp
-                          -o ${huge_pages} COMMAND_ERROR_IS_FATAL ANY)
-endif()
-set(CMAKE_CXX_COMPILER_LAUNCHER ${PROJECT_SOURCE_DIR}/cmake/relative env LD_PRELOAD=./huge_pages.so)
-
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Precompiled headers need the sloppiness.
-  list(APPEND CMAKE_CXX_COMPILER_LAUNCHER
-       CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 ${CCACHE})
+  # Shared by all checkouts, and what is built stays known when this folder is moved. Precompiled headers need the sloppiness.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 ${CCACHE})
 endif()
 
 # Each library that a program loads costs every test some milliseconds.

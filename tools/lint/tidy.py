@@ -24,9 +24,6 @@ GIGABYTES = os.sysconf('SC_PHYS_PAGES') * os.sysconf('SC_PAGE_SIZE') / 2**30
 PROCESSORS = max(1, min(len(os.sched_getaffinity(0)), int(GIGABYTES)))  # each needs up to 0.7
 WORD = r'(?:"[^"]*"|\S)+'  # quoted where the folder's name has blanks
 WARNINGS = ['-Wrange-loop-analysis', '-Wunused-lambda-capture', '-Wunused-private-field']
-# Huge pages, as in CMakePresets.json: a quarter of its time on a virtual machine.
-os.environ['GLIBC_TUNABLES'] = json.loads((ROOT / 'CMakePresets.json').read_text())['configurePresets'][0]['environment'][
-    'GLIBC_TUNABLES']
 
 
 @cache
