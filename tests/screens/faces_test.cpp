@@ -10,20 +10,13 @@
 #include <random>
 
 #include "data/files.h"
-#include "game/core/services/core_services.h"
 #include "game/interaction/placing/faces.h"
-#include "game/props/elevator_gates.h"
-#include "game/scene/destruction/destruction_service.h"
-#include "input/input.h"
-#include "tests/screens/lying.h"
-#include "tests/screens/rooms.h"
+#include "tests/screens/dolls_in_room.h"
 #include "tests/screens/witness.h"
 
 using ::testing::IsEmpty;
 
 namespace {
-constexpr float Frame = 1 / 30.0f;
-
 Int2 SizeOfScreen() {
   Int2 size(1280, 720);
   if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%dx%d", &size.x, &size.y);
@@ -44,68 +37,31 @@ Bounds FaceOf(const Thing& doll) {
   return face;
 }
 
-void SendDollsAway() {
-  for (const Ref<Thing>& thing : Scenes::FindAll<Thing>())
-    if (HasTag(thing->OwnObject(), CharacterTags::Character))
-      CoreServices::Get<IDestructionService>()->HandleDestruction(thing->OwnObject(), true);
-  PackedGame::Frames(5, Frame);
-}
-
 struct FacesInRoom : testing::TestWithParam<Room> {
-  std::optional<PackedGame> Game;
+  std::optional<DollsInRoom> Room;
   std::optional<Witness> Eye;
-  std::vector<Ref<Thing>> Dolls;
   std::map<const Thing*, float> Seen;
   std::string Faults;
   int Drops = 0, Hidden = 0, Far = 0;
   std::ofstream List;
 
   void SetUp() override {
-    Game.emplace(PackedGameOptions{.StartScene = GetParam().Floor, .Size = SizeOfScreen()});
-    LookInto(GetParam());
-    if (IsUpright()) {  // there the view has to stand right before the room's middle
-      Scenes::FindAll<TrackedDolly>()[0]->Position += GetParam().Middle - Camera::Main()->OwnObject().Position().x;
-      PackedGame::Frames(30);
-    }
-    for (const Ref<ElevatorGates>& cage : Scenes::FindAll<ElevatorGates>())  // it would ride away with a doll
-      cage->OwnObject().SetActive(false);
-    for (const Ref<IDestructionZone>& bin : Scenes::FindAll<IDestructionZone>())  // a doll over one is tidied away
-      DestroyLater(bin.As<Component>());
-    SendDollsAway();
+    Room.emplace(GetParam(), SizeOfScreen());
     Eye.emplace();
     if (const char* folder = std::getenv("PICTURES")) List.open(std::string(folder) + '/' + GetParam().Name + ".tsv");
   }
   void TearDown() override {
     Eye.reset();
-    Game.reset();
-  }
-
-  void Bring(const std::string& name) {
-    SceneObject& doll = PackedGame::Put("dolls/" + name + '/' + name, {GetParam().Middle + 0.1f, 0, 0.15f});
-    doll.Parent()->SetRotation(FromAngles({0, 180, 0}));
-    PackedGame::Frames(3, Frame);
-    Dolls.push_back(doll.GetComponent<Thing>());
-  }
-
-  static void Feed(DeviceEvent::Kind kind, Vec2 place, int frames = 1) {
-    Input::Feed({.Is = kind, .Position = place, .Finger = 1});
-    PackedGame::Frames(frames, Frame);
+    Room.reset();
   }
 
   void LetGo(const Thing& doll, Vec2 finger) {
-    constexpr int Steps = 5, Held = 10, Longest = 60, SitsDown = 20;  // frames
-    const std::optional<Vec2> grip = FindGrip(doll);
-    if (!grip) return;
-    Feed(DeviceEvent::TouchBegan, *grip);
-    for (int step = 1; step <= Steps; ++step)
-      Feed(DeviceEvent::TouchMoved, glm::mix(*grip, finger, float(step) / Steps));
-    PackedGame::Frames(Held, Frame);
-    const Vec3 hand = doll.OwnObject().Position();
-    Feed(DeviceEvent::TouchEnded, finger);
-    for (int frame = 0; frame < Longest && doll.IsDropping(); ++frame) PackedGame::Frames(1, Frame);
-    PackedGame::Frames(SitsDown, Frame);
+    constexpr int SitsDown = 20;  // frames
+    const std::optional<Vec3> hand = Room->LetGo(doll, finger);
+    if (!hand) return;
+    PackedGame::Frames(SitsDown, DollsInRoom::Frame);
     ++Drops;
-    Judge(doll, finger, hand);
+    Judge(doll, finger, *hand);
   }
 
   // Whom that drop has hidden: who was hidden before stays so until somebody is moved.
@@ -118,7 +74,7 @@ struct FacesInRoom : testing::TestWithParam<Room> {
     drop << std::fixed << std::setprecision(2) << GetParam().Name << '\t' << Drops << '\t' << NameOf(moved) << '\t'
          << finger.x << ' ' << finger.y << '\t' << distance;
     bool isHidden = false;
-    for (const Ref<Thing>& doll : Dolls) {
+    for (const Ref<Thing>& doll : Room->Dolls) {
       const float share = Eye->ShareSeen(doll->OwnObject(), FaceOf(*doll));
       const Vec3 place = doll->OwnObject().Position();
       const Ref<SceneObject> support = SupportOf(doll->OwnObject());
@@ -154,20 +110,20 @@ TEST_P(FacesInRoom, AreSeenWhereverSixDollsAreLetGo) {
   std::vector<std::string> names = {"velvetine", "osiria", "fangor", "howlina", "stonar", "tidelle"};
   if (IsUpright()) names.resize(2);  // an upright picture has no room for more faces
   for (const std::string& name : names) {
-    Bring(name);
-    LetGo(*Dolls.back(), places[chance() % places.size()]);
+    Room->Bring(name);
+    LetGo(*Room->Dolls.back(), places[chance() % places.size()]);
   }
-  std::vector<std::vector<Vec2>> ways(Dolls.size(), places);
+  std::vector<std::vector<Vec2>> ways(Room->Dolls.size(), places);
   for (std::vector<Vec2>& way : ways) std::shuffle(way.begin(), way.end(), chance);
   for (size_t round = 0; round < rounds; ++round)
-    for (size_t doll = 0; doll < Dolls.size(); ++doll)
-      if (!IsUnderButton(ways[doll][round])) LetGo(*Dolls[doll], ways[doll][round]);
+    for (size_t doll = 0; doll < Room->Dolls.size(); ++doll)
+      if (!IsUnderButton(ways[doll][round])) LetGo(*Room->Dolls[doll], ways[doll][round]);
   const bool hasFixedPlaces =
       GetParam().Name == std::string_view("Hangout");  // of dancers, and of who sits behind them
   EXPECT_LE(Hidden, Drops / (hasFixedPlaces ? 3 : 6)) << Faults;
   if (std::getenv("EVERYTHING"))
     std::cout << Drops << " drops, a face hidden by " << Hidden << ", far from the hand " << Far << '\n';
-  EXPECT_THAT(Game->Errors, IsEmpty());
+  EXPECT_THAT(Room->Game.Errors, IsEmpty());
 }
 
 // Each doll stands before another one, here and there, and what the game knows of her head is held against the picture.
@@ -175,7 +131,7 @@ TEST(Faces, AreHiddenByHeadsAsThePictureShowsThem) {
   constexpr float MostWrong = 0.15f;  // of a face, in the middle; one that is drawn anew may want another HeadShape
   PackedGame game({.StartScene = "MainFloor"});
   LookInto(Rooms[1]);
-  SendDollsAway();
+  DollsInRoom::SendAway();
   Witness eye;
   std::vector<Ref<Thing>> dolls;
   for (const std::string name :
@@ -194,7 +150,7 @@ TEST(Faces, AreHiddenByHeadsAsThePictureShowsThem) {
     for (const float depth : {0.4f, 0.9f})
       for (float aside = -0.6f; aside < 0.65f; aside += 0.2f, ++places) {
         behind.SetPosition({aside, 0, 0.2f + depth});
-        PackedGame::Frames(1, Frame);
+        PackedGame::Frames(1, DollsInRoom::Frame);
         const float share = std::sqrt(Faces(behind).LossAmongFriends(hidden.Shape()->WorldBounds()));
         wrong += std::abs(share - (1 - eye.ShareSeen(behind, FaceOf(hidden))));
       }

@@ -29,6 +29,11 @@ Bounds HeadOf(const SceneObject& doll) {
   return shape ? Bounds{shape->Center, shape->HalfSize} : HeadShape::Usual;
 }
 
+Vec3 Eye() {
+  const Ref<Camera> eye = Camera::Main();
+  return eye ? eye->OwnObject().Position() : Vec3();
+}
+
 // Whoever lies is as flat as her box.
 bool IsBehind(const Bounds& doll, const Bounds& head, Vec3 eye, Vec3 point) {
   constexpr Vec3 Clothes(0.2f, 0.35f, 0.1f);  // half their size
@@ -76,6 +81,26 @@ Bounds FaceOf(SceneObject& doll, const Bounds& body) {
 }
 }  // namespace
 
+DollShape::DollShape(SceneObject& doll)
+    : Body(BoundsAtRest(*doll.GetComponent<Collider>())), Head(HeadOf(doll)), Face(PartsOf(FaceOf(doll, Body))) {}
+
+DollShape DollShape::MovedBy(Vec3 way) const {
+  DollShape there = *this;
+  there.Body.Center += way;
+  for (Vec3& part : there.Face) part += way;
+  return there;
+}
+
+bool DollShape::Hides(Vec3 point) const { return IsBehind(Body, Head, Eye(), point); }
+
+bool DollShape::Disturbs(const DollShape& other) const {
+  constexpr int Corner = 2;  // parts
+  const auto hides = [](const DollShape& front, const DollShape& behind) {
+    return std::ranges::count_if(behind.Face, [&](Vec3 part) { return front.Hides(part); }) > Corner;
+  };
+  return Body.Overlaps(other.Body) || hides(*this, other) || hides(other, *this);
+}
+
 Bounds FaceOfUpright(const Bounds& body) {
   constexpr Vec3 Above(0, 0.2f, 0), Half(0.16f, 0.13f, 0.12f);  // metres: all dolls have one body
   return {body.Center + Above, Half};
@@ -120,8 +145,7 @@ Faces::Faces(const SceneObject& newcomer)
     SceneObject& other = doll->OwnObject();
     if (!HasTag(other, CharacterTags::Character) || !doll->Shape() || other.IsBelow(newcomer)) continue;
     if (doll->IsDragging() && !IsStillComing(other)) continue;  // who knows where that finger goes
-    const Bounds body = BoundsAtRest(*doll->Shape());
-    _friends.push_back({other, body, HeadOf(other), PartsOf(FaceOf(other, body))});
+    _friends.push_back({other, DollShape(other)});
   }
 }
 
@@ -129,17 +153,16 @@ Faces::Faces(const SceneObject& newcomer)
 uint16_t Faces::SeenOf(const Friend& doll) const {
   if (doll.Seen) return *doll.Seen;
   doll.Seen = 0;
-  for (size_t i = 0; i < doll.Face.size(); ++i) {
-    const auto hides = [&](const Friend& other) {
-      return &other != &doll && IsBehind(other.Body, other.Head, _eye->OwnObject().Position(), doll.Face[i]);
-    };
-    if (!StandsBefore(doll.Face[i], *doll.Doll, HouseLayers::Walls) && std::ranges::none_of(_friends, hides))
+  const auto& face = doll.Shape.Face;
+  for (size_t i = 0; i < face.size(); ++i) {
+    const auto hides = [&](const Friend& other) { return &other != &doll && other.Shape.Hides(face[i]); };
+    if (!StandsBefore(face[i], *doll.Doll, HouseLayers::Walls) && std::ranges::none_of(_friends, hides))
       *doll.Seen |= uint16_t(1 << i);
   }
   return *doll.Seen;
 }
 
-int Faces::BehindFriends(const Parts& face) const {
+int Faces::BehindFriends(const std::array<Vec3, 15>& face) const {
   return _isDoll ? int(std::ranges::count_if(face, [&](Vec3 part) { return IsBehindDoll(part); })) : 0;
 }
 
@@ -154,7 +177,7 @@ float Faces::LossAmongFriends(const Bounds& there) const {
   float loss = LossOf(BehindFriends(PartsOf(FaceOfUpright(there))), 0);
   for (const Friend& doll : _friends) {
     uint16_t hidden = 0;
-    for (size_t i = 0; i < doll.Face.size(); ++i) hidden |= uint16_t(isHidden(doll.Face[i]) << i);
+    for (size_t i = 0; i < doll.Shape.Face.size(); ++i) hidden |= uint16_t(isHidden(doll.Shape.Face[i]) << i);
     if (hidden == 0) continue;
     const int seen = std::popcount(SeenOf(doll));
     loss += LossOf(std::popcount(uint16_t(hidden & SeenOf(doll))), int(Whole) - seen);
@@ -168,7 +191,7 @@ float Faces::LossBehindThings(const Bounds& there) const {
     const SceneObject& thing = met.OwnObject();
     return !thing.IsBelow(*_newcomer) && !HasTag(thing, CharacterTags::Character) && !met.WorldBounds().Overlaps(there);
   };
-  const Parts face = PartsOf(FaceOfUpright(there));
+  const std::array<Vec3, 15> face = PartsOf(FaceOfUpright(there));
   const auto hidden = std::ranges::count_if(
       face, [&](Vec3 part) { return !IsBehindDoll(part) && FirstBefore(part, HouseLayers::Things, hides); });
   return LossOf(int(hidden), BehindFriends(face));
@@ -178,14 +201,12 @@ bool Faces::TouchesArms(const Bounds& there) const {
   constexpr Vec3 Sleeves(0.1f, 0, 0.04f);
   const Bounds own{there.Center, there.Extents + Sleeves};
   return std::ranges::any_of(_friends, [&](const Friend& doll) {
-    return own.Overlaps({doll.Body.Center, doll.Body.Extents + Sleeves});
+    return own.Overlaps({doll.Shape.Body.Center, doll.Shape.Body.Extents + Sleeves});
   });
 }
 
 bool Faces::IsBehindDoll(Vec3 point) const {
-  return _eye && std::ranges::any_of(_friends, [&](const Friend& doll) {
-           return IsBehind(doll.Body, doll.Head, _eye->OwnObject().Position(), point);
-         });
+  return _eye && std::ranges::any_of(_friends, [&](const Friend& doll) { return doll.Shape.Hides(point); });
 }
 
 bool Faces::IsOf(int32_t id) const {

@@ -30,6 +30,17 @@ class HeadShape : public Component {
 
 constexpr float Sitting = 0.15f;  // metres: so much lower is a doll than if she stood on her seat
 
+// A doll as far as faces go, where she comes to rest.
+struct DollShape {
+  Bounds Body, Head;          // that from between her feet
+  std::array<Vec3, 15> Face;  // parts of it
+
+  explicit DollShape(SceneObject& doll);
+  DollShape MovedBy(Vec3 way) const;
+  bool Hides(Vec3 point) const;
+  bool Disturbs(const DollShape& other) const;  // they touch, or one of them hides more than a corner of a face
+};
+
 Bounds FaceOfUpright(const Bounds& body);                  // where a child looks for eyes and mouth
 std::vector<Ref<Collider>> BeforeFace(SceneObject& doll);  // what hides any part of it now
 float HiddenFaces(const SceneObject& doll);                // what she hides of others, and others of her, as she is now
@@ -49,15 +60,13 @@ class Faces {
   bool IsOf(int32_t id) const;  // one of these dolls
 
  private:
-  using Parts = std::array<Vec3, 15>;
   struct Friend {
     Ref<SceneObject> Doll;
-    Bounds Body, Head;
-    Parts Face;
+    DollShape Shape;
     mutable std::optional<uint16_t> Seen{};  // a bit for each part; looked at when somebody could hide them
   };
   uint16_t SeenOf(const Friend& doll) const;
-  int BehindFriends(const Parts& face) const;
+  int BehindFriends(const std::array<Vec3, 15>& face) const;
 
   Ref<const SceneObject> _newcomer;
   Ref<Camera> _eye;

@@ -55,19 +55,6 @@ Bounds WithCushion(const Collider& doll) {
   return both;
 }
 
-// Who stands or dances near that column and does nothing else.
-std::vector<Ref<SceneObject>> IdleFriendsOf(const SceneObject& doll, float x) {
-  constexpr float Around = 1.2f;  // metres
-  std::vector<Ref<SceneObject>> friends;
-  for (const auto& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
-    SceneObject& other = held->OwnObject();
-    const auto idle = other.GetComponent<IStepsAside>();
-    if (idle && &other != &doll && std::abs(other.Position().x - x) < Around && idle->IsFree())
-      friends.emplace_back(other);
-  }
-  return friends;
-}
-
 // Or the floor that she dances on.
 Ref<SceneObject> SeatOf(const SceneObject& doll) {
   const Ref<IAnchor> holder = HolderOf(doll);
@@ -98,7 +85,8 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> AmongFriends();
   std::optional<RestingPlace> WhereFriendsMakeWay();
   std::optional<HopsAside> FindHopsFor(Vec3 place);
-  void SendFriendsAway();
+  std::optional<HopsAside> FindPlacesForFriends(Vec3 place);
+  void AskFriends();
   bool MayHopTo(const RestingPlace& rest) const;
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
@@ -116,10 +104,20 @@ class FloorPlacement::Search {
   std::vector<std::pair<IPlacementSolver*, PlacingRules>> _solvers;
   PlacingRules _rules;
   Sight _seen;
-  bool _isInPicture;                       // where it starts; then so must all places be
-  std::vector<Ref<SceneObject>> _friends;  // who may be asked to make way; until then
-  std::vector<AssumedPlace> _away;         // they are nowhere
-  std::vector<Vec3> _inVain;               // places from which somebody was to make way, and has found no other
+  bool _isInPicture;  // where it starts; then so must all places be
+  struct Friend {
+    Ref<SceneObject> Doll;
+    DollShape Shape;
+  };
+  struct Spot {
+    Vec3 Place;
+    std::optional<bool> IsFree{};  // nobody has looked yet
+  };
+  bool IsFreeFor(Spot& spot);
+  std::vector<Friend> _friends;     // who may be asked to make way; until then
+  std::vector<AssumedPlace> _away;  // they are nowhere
+  std::vector<Spot> _spots;         // on the floor: each is looked at once, for all of them
+  std::vector<Vec3> _inVain;        // places from which toys were to make way, and have found no other
 };
 
 FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thing, Occasion occasion)
@@ -168,24 +166,75 @@ bool FloorPlacement::Search::MayHopTo(const RestingPlace& rest) const {
   return !HasTag(_root, CharacterTags::Character) || (rest.Holder ? ThingOf(*rest.Holder) : nullptr) == SeatOf(_root);
 }
 
-// That takes long: few are asked in vain, and not again from almost the same place.
+// That takes long: few toys are asked in vain, and not again from almost the same place.
 std::optional<HopsAside> FloorPlacement::Search::FindHopsFor(Vec3 place) {
-  const size_t mostInVain = _friends.empty() ? 4 : 12;
+  constexpr size_t MostInVain = 4;
   constexpr float Near = 0.3f;  // metres
-  std::vector<Ref<SceneObject>> asked = ToysInTheWay(_root, place);
-  asked.insert(asked.end(), _friends.begin(), _friends.end());
-  if (asked.empty()) return HopsAside();
+  std::optional<HopsAside> hops = FindPlacesForFriends(place);
+  const std::vector<Ref<SceneObject>> toys = ToysInTheWay(_root, place);
+  if (!hops || toys.empty()) return hops;
   const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
-  if (_inVain.size() == mostInVain || std::ranges::any_of(_inVain, isNear)) return {};
-  _away.clear();
-  const auto hops = FindHops(asked, _root, place, _thing.Patience);
-  SendFriendsAway();
-  if (!hops) _inVain.push_back(place);
+  if (_inVain.size() == MostInVain || std::ranges::any_of(_inVain, isNear)) return {};
+  std::vector<AssumedPlace> friends;
+  for (const ToyHop& hop : *hops) friends.emplace_back(*hop.Toy, hop.Place.Position);
+  const auto more = FindHops(toys, _root, place, _thing.Patience);
+  if (more)
+    hops->insert(hops->end(), more->begin(), more->end());
+  else
+    _inVain.push_back(place), hops.reset();
   return hops;
 }
 
-void FloorPlacement::Search::SendFriendsAway() {
-  for (const Ref<SceneObject>& doll : _friends) _away.emplace_back(*doll, AssumedPlace::Nowhere);
+// Whoever stands near by and does nothing else.
+void FloorPlacement::Search::AskFriends() {
+  constexpr float Around = 1.2f, Apart = 0.2f;  // metres
+  for (const auto& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
+    SceneObject& other = held->OwnObject();
+    const auto idle = other.GetComponent<IStepsAside>();
+    if (idle && &other != &_root && std::abs(other.Position().x - _start.x) < Around && idle->IsFree())
+      _friends.push_back({other, DollShape(other)});
+  }
+  for (const Friend& one : _friends) _away.emplace_back(*one.Doll, AssumedPlace::Nowhere);
+  const PlaceWish wish{.Thing = _root, .Hand = _start, .Where = PlaceWish::OnFloor};
+  for (const NearbyPlace& place : NearbyPlaces(wish, Around + FarthestHop))
+    if (std::ranges::none_of(_spots,
+                             [&](const Spot& other) { return glm::distance(other.Place, place.Pivot) < Apart; }))
+      _spots.push_back({place.Pivot});
+}
+
+// Where she could stand, each of them could: all dolls have one body.
+bool FloorPlacement::Search::IsFreeFor(Spot& spot) {
+  if (!spot.IsFree) {
+    const Occasion before = std::exchange(_occasion, Occasion::LetGo);
+    const auto rest = At(spot.Place);
+    _occasion = before;
+    spot.IsFree = rest && !rest->Holder;
+    if (rest) spot.Place = rest->Position;
+  }
+  return *spot.IsFree;
+}
+
+// Each friend whom she would disturb there goes to the nearest place where nobody disturbs anybody.
+std::optional<HopsAside> FloorPlacement::Search::FindPlacesForFriends(Vec3 place) {
+  HopsAside hops;
+  if (_friends.empty()) return hops;
+  std::vector<DollShape> standing{DollShape(_thing.Thing).MovedBy(place - _root.Position())};
+  std::vector<const Friend*> leaving;
+  for (const Friend& one : _friends)
+    one.Shape.Disturbs(standing[0]) ? leaving.push_back(&one) : standing.push_back(one.Shape);
+  for (const Friend* one : leaving) {
+    const Vec3 from = one->Doll->Position();
+    std::ranges::sort(_spots, {}, [&](const Spot& spot) { return glm::distance(spot.Place, from); });
+    const auto found = std::ranges::find_if(_spots, [&](Spot& spot) {
+      const DollShape there = one->Shape.MovedBy(spot.Place - from);
+      return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there); }) &&
+             IsFreeFor(spot);
+    });
+    if (found == _spots.end() || glm::distance(found->Place, from) > FarthestHop) return {};
+    standing.push_back(one->Shape.MovedBy(found->Place - from));
+    hops.push_back({*one->Doll, {found->Place}});
+  }
+  return hops;
 }
 
 bool FloorPlacement::Search::IsReachable(Vec3 place) const {
@@ -254,12 +303,8 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
 std::optional<RestingPlace> FloorPlacement::Search::WhereFriendsMakeWay() {
   constexpr float Near = 1.2f;
   if (_thing.IsHop) return {};
-  int patience = 3000;  // looks: each friend looks around, too
-  LetGo thing = _thing;
-  if (!thing.Patience) thing.Patience = &patience;
-  Search without(_settings, thing, Occasion::Crowded);
-  without._friends = IdleFriendsOf(_root, _start.x);
-  without.SendFriendsAway();
+  Search without(_settings, _thing, Occasion::Crowded);
+  without.AskFriends();
   return without._friends.empty() ? std::nullopt : without.Nearest(Near);
 }
 

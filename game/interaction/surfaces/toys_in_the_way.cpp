@@ -7,7 +7,6 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
-#include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/tags/character_tags.h"
@@ -67,28 +66,12 @@ void HopAside(const HopsAside& hops) {
   }
 }
 
-static float HiddenWithout(const SceneObject& guest, const SceneObject& doll) {
-  const AssumedPlace away(guest, AssumedPlace::Nowhere);
-  return HiddenFaces(doll);
-}
-
-// Of a friend who is only asked: nobody comes to be in her place, and the guest hides no face from there, nor is
-// hidden.
-static bool MayStay(const SceneObject& doll, const SceneObject& guest) {
-  const auto body = HasTag(doll, CharacterTags::Character) ? doll.GetComponent<Collider>() : nullptr;
-  const auto locks = CoreServices::Get<PlacementLockService>();
-  if (!body || (locks && locks->IsPlacementLocked(body->WorldBounds()))) return false;
-  const float hidden = HiddenFaces(doll);
-  return hidden <= Faces::Tolerable || hidden <= HiddenWithout(guest, doll);
-}
-
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
                                   int* patience) {
   std::vector<AssumedPlace> assumed;
   assumed.emplace_back(guest, target);
   HopsAside hops;
   for (const Ref<SceneObject>& toy : toys) {
-    if (MayStay(*toy, guest)) continue;
     const auto handler = toy->GetComponent<InteractionHandler>();
     const auto place = handler ? handler->FindHop(patience) : std::nullopt;
     if (!place) return {};
