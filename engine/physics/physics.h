@@ -8,6 +8,7 @@
 //
 // Every answer counts with all that was moved, scaled or switched before the call. Directions may have any length;
 // distances are metres; a direction that is zero or not finite finds nothing.
+#include <functional>
 #include <span>
 
 #include "object/maths.h"
@@ -21,6 +22,7 @@ enum class Triggers { Find, Skip };
 struct QueryFilter {
   LayerMask Layers = LayerMask::AllBut(2);
   Triggers OnTriggers = Triggers::Find;
+  const std::function<bool(const Collider&)>* Only = nullptr;  // asked before it is looked at closely; null: all
 };
 
 struct RayHit {

@@ -10,7 +10,8 @@ using glm::dvec3;
 // How queries look at one collider.
 struct ColliderQuery {
   static bool Wants(const Collider& collider, QueryFilter filter) {
-    return filter.Layers.Has(collider._layer) && (filter.OnTriggers == Triggers::Find || !collider._isTrigger);
+    return filter.Layers.Has(collider._layer) && (filter.OnTriggers == Triggers::Find || !collider._isTrigger) &&
+           (!filter.Only || (*filter.Only)(collider));
   }
   static const ColliderShape& Place(const Collider& collider) { return collider.Placed(); }  // where it is now
   static const ColliderShape& Placed(const Collider& collider) { return collider._shape; }   // where it was last placed

@@ -15,7 +15,6 @@
 #include "object/type.h"
 #include "physics/collider.h"
 #include "render/camera.h"
-#include "scene/scenes.h"
 
 TYPE(HeadShape, "Vantor.VIX.Characters.HeadShape") {
   type.Base<Component>();
@@ -29,16 +28,14 @@ Bounds HeadOf(const SceneObject& doll) {
   return shape ? Bounds{shape->Center, shape->HalfSize} : HeadShape::Usual;
 }
 
-Vec3 Eye() {
-  const Ref<Camera> eye = Camera::Main();
-  return eye ? eye->OwnObject().Position() : Vec3();
-}
-
 // Whoever lies is as flat as her box.
 bool IsBehind(const Bounds& doll, const Bounds& head, Vec3 eye, Vec3 point) {
   constexpr Vec3 Clothes(0.2f, 0.35f, 0.1f);  // half their size
-  constexpr float Widest = 1.2f;              // metres: who is farther aside, or behind, hides nothing; few are near
-  if (doll.Center.z - head.Extents.z > point.z || std::abs(doll.Center.x - point.x) > Widest) return false;
+  // Most look past her on one side.
+  if (doll.Center.z - head.Extents.z > point.z) return false;
+  const float passed = (point.z - doll.Center.z) / (point.z - eye.z);
+  const float aside = std::abs(glm::mix(point.x, eye.x, passed) - doll.Center.x);
+  if (aside > std::max(doll.Extents.x, head.Extents.x) + doll.Extents.z) return false;
   if (doll.Extents.y < std::max(doll.Extents.x, doll.Extents.z)) return Crosses(doll, eye, point);
   const Vec3 feet = doll.Center - Vec3(0, doll.Extents.y, 0);
   if (Crosses({feet + Vec3(0, Clothes.y, 0), Clothes}, eye, point)) return true;
@@ -91,12 +88,12 @@ DollShape DollShape::MovedBy(Vec3 way) const {
   return there;
 }
 
-bool DollShape::Hides(Vec3 point) const { return IsBehind(Body, Head, Eye(), point); }
+bool DollShape::Hides(Vec3 point, Vec3 eye) const { return IsBehind(Body, Head, eye, point); }
 
-bool DollShape::Disturbs(const DollShape& other) const {
+bool DollShape::Disturbs(const DollShape& other, Vec3 eye) const {
   constexpr int Corner = 2;  // parts
-  const auto hides = [](const DollShape& front, const DollShape& behind) {
-    return std::ranges::count_if(behind.Face, [&](Vec3 part) { return front.Hides(part); }) > Corner;
+  const auto hides = [&](const DollShape& front, const DollShape& behind) {
+    return std::ranges::count_if(behind.Face, [&](Vec3 part) { return front.Hides(part, eye); }) > Corner;
   };
   return Body.Overlaps(other.Body) || hides(*this, other) || hides(other, *this);
 }
@@ -141,11 +138,11 @@ Faces::Faces(const SceneObject& newcomer)
     if (part != shape || !(_isDoll || isFurniture))
       _load.push_back({box.Center - shape->WorldBounds().Center, box.Extents});
   }
-  for (const auto& doll : Scenes::FindAll<DollhouseDragAndDroppable>()) {
-    SceneObject& other = doll->OwnObject();
-    if (!HasTag(other, CharacterTags::Character) || !doll->Shape() || other.IsBelow(newcomer)) continue;
-    if (doll->IsDragging() && !IsStillComing(other)) continue;  // who knows where that finger goes
-    _friends.push_back({other, DollShape(other)});
+  for (const Ref<SceneObject>& other : Tag(CharacterTags::Character).GetElements<SceneObject>()) {
+    const auto doll = other->GetComponent<DollhouseDragAndDroppable>();
+    if (!doll || !doll->Shape() || other->IsBelow(newcomer)) continue;
+    if (doll->IsDragging() && !IsStillComing(*other)) continue;  // who knows where that finger goes
+    _friends.push_back({other, DollShape(*other)});
   }
 }
 
@@ -154,8 +151,9 @@ uint16_t Faces::SeenOf(const Friend& doll) const {
   if (doll.Seen) return *doll.Seen;
   doll.Seen = 0;
   const auto& face = doll.Shape.Face;
+  const Vec3 eye = _eye->OwnObject().Position();
   for (size_t i = 0; i < face.size(); ++i) {
-    const auto hides = [&](const Friend& other) { return &other != &doll && other.Shape.Hides(face[i]); };
+    const auto hides = [&](const Friend& other) { return &other != &doll && other.Shape.Hides(face[i], eye); };
     if (!StandsBefore(face[i], *doll.Doll, HouseLayers::Walls) && std::ranges::none_of(_friends, hides))
       *doll.Seen |= uint16_t(1 << i);
   }
@@ -188,8 +186,8 @@ float Faces::LossAmongFriends(const Bounds& there) const {
 float Faces::LossBehindThings(const Bounds& there) const {
   if (!_eye || !_isDoll) return 0;
   const auto hides = [&](const Collider& met) {
-    const SceneObject& thing = met.OwnObject();
-    return !thing.IsBelow(*_newcomer) && !HasTag(thing, CharacterTags::Character) && !met.WorldBounds().Overlaps(there);
+    const auto thing = met.GetAbove<DollhouseDragAndDroppable>();
+    return !(thing && HasTag(thing->OwnObject(), CharacterTags::Character)) && !met.WorldBounds().Overlaps(there);
   };
   const std::array<Vec3, 15> face = PartsOf(FaceOfUpright(there));
   const auto hidden = std::ranges::count_if(
@@ -206,7 +204,9 @@ bool Faces::TouchesArms(const Bounds& there) const {
 }
 
 bool Faces::IsBehindDoll(Vec3 point) const {
-  return _eye && std::ranges::any_of(_friends, [&](const Friend& doll) { return doll.Shape.Hides(point); });
+  if (!_eye) return false;
+  const Vec3 eye = _eye->OwnObject().Position();
+  return std::ranges::any_of(_friends, [&](const Friend& doll) { return doll.Shape.Hides(point, eye); });
 }
 
 bool Faces::IsOf(int32_t id) const {

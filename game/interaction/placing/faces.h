@@ -37,8 +37,8 @@ struct DollShape {
 
   explicit DollShape(SceneObject& doll);
   DollShape MovedBy(Vec3 way) const;
-  bool Hides(Vec3 point) const;
-  bool Disturbs(const DollShape& other) const;  // they touch, or one of them hides more than a corner of a face
+  bool Hides(Vec3 point, Vec3 eye) const;
+  bool Disturbs(const DollShape& other, Vec3 eye) const;  // they touch, or one hides more than a corner of a face
 };
 
 Bounds FaceOfUpright(const Bounds& body);                  // where a child looks for eyes and mouth

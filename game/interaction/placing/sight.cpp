@@ -17,12 +17,10 @@
 Ref<Collider> FirstBefore(Vec3 point, LayerMask layers, const std::function<bool(const Collider&)>& hides) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return {};
-  const Vec3 way = camera->OwnObject().Position() - point;
-  std::array<RayHit, 32> buffer;
-  for (const RayHit& hit : Physics::RaycastAll({point, way}, buffer, {.Layers = layers}, glm::length(way)))
-    if ((!hit.Hit->IsTrigger() || IsHanging(*hit.Hit)) && hides(*hit.Hit) && !IsStillComing(hit.Hit->OwnObject()))
-      return hit.Hit;
-  return {};
+  const std::function<bool(const Collider&)> counts = [&](const Collider& met) {
+    return (!met.IsTrigger() || IsHanging(met)) && hides(met) && !IsStillComing(met.OwnObject());
+  };
+  return Physics::Linecast(point, camera->OwnObject().Position(), {.Layers = layers, .Only = &counts}).Hit;
 }
 
 namespace {

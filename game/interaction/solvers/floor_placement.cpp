@@ -105,13 +105,14 @@ class FloorPlacement::Search {
   PlacingRules _rules;
   Sight _seen;
   bool _isInPicture;  // where it starts; then so must all places be
-  struct Friend {
-    Ref<SceneObject> Doll;
-    DollShape Shape;
-  };
   struct Spot {
     Vec3 Place;
     std::optional<bool> IsFree{};  // nobody has looked yet
+  };
+  struct Friend {
+    Ref<SceneObject> Doll;
+    DollShape Shape;
+    std::vector<Spot*> Near{};  // where she could hop to, the nearest first
   };
   bool IsFreeFor(Spot& spot);
   std::vector<Friend> _friends;     // who may be asked to make way; until then
@@ -185,21 +186,28 @@ std::optional<HopsAside> FloorPlacement::Search::FindHopsFor(Vec3 place) {
   return hops;
 }
 
-// Whoever stands near by and does nothing else.
+// Whoever stands in this room and does nothing else.
 void FloorPlacement::Search::AskFriends() {
-  constexpr float Around = 1.2f, Apart = 0.2f;  // metres
-  for (const auto& held : Scenes::FindAll<DollhouseDragAndDroppable>()) {
-    SceneObject& other = held->OwnObject();
-    const auto idle = other.GetComponent<IStepsAside>();
-    if (idle && &other != &_root && std::abs(other.Position().x - _start.x) < Around && idle->IsFree())
-      _friends.push_back({other, DollShape(other)});
+  constexpr float Apart = 0.2f;  // metres
+  for (const Ref<SceneObject>& other : Tag(CharacterTags::Character).GetElements<SceneObject>()) {
+    const auto idle = other->GetComponent<IStepsAside>();
+    if (idle && other.Get() != &_root && idle->IsFree() &&
+        _rules.WhyNotFrom(_start, other->Position(), nullptr) == Fault::None)
+      _friends.push_back({other, DollShape(*other)});
   }
+  if (_friends.empty()) return;
   for (const Friend& one : _friends) _away.emplace_back(*one.Doll, AssumedPlace::Nowhere);
   const PlaceWish wish{.Thing = _root, .Hand = _start, .Where = PlaceWish::OnFloor};
-  for (const NearbyPlace& place : NearbyPlaces(wish, Around + FarthestHop))
+  for (const NearbyPlace& place : NearbyPlaces(wish))
     if (std::ranges::none_of(_spots,
                              [&](const Spot& other) { return glm::distance(other.Place, place.Pivot) < Apart; }))
       _spots.push_back({place.Pivot});
+  for (Friend& one : _friends) {
+    const auto way = [&](const Spot* spot) { return glm::distance(spot->Place, one.Doll->Position()); };
+    for (Spot& spot : _spots)
+      if (way(&spot) < FarthestHop) one.Near.push_back(&spot);
+    std::ranges::sort(one.Near, {}, way);
+  }
 }
 
 // Where she could stand, each of them could: all dolls have one body.
@@ -217,22 +225,22 @@ bool FloorPlacement::Search::IsFreeFor(Spot& spot) {
 // Each friend whom she would disturb there goes to the nearest place where nobody disturbs anybody.
 std::optional<HopsAside> FloorPlacement::Search::FindPlacesForFriends(Vec3 place) {
   HopsAside hops;
-  if (_friends.empty()) return hops;
+  const Ref<Camera> camera = Camera::Main();
+  if (_friends.empty() || !camera) return hops;
+  const Vec3 eye = camera->OwnObject().Position();
   std::vector<DollShape> standing{DollShape(_thing.Thing).MovedBy(place - _root.Position())};
   std::vector<const Friend*> leaving;
   for (const Friend& one : _friends)
-    one.Shape.Disturbs(standing[0]) ? leaving.push_back(&one) : standing.push_back(one.Shape);
+    one.Shape.Disturbs(standing[0], eye) ? leaving.push_back(&one) : standing.push_back(one.Shape);
   for (const Friend* one : leaving) {
-    const Vec3 from = one->Doll->Position();
-    std::ranges::sort(_spots, {}, [&](const Spot& spot) { return glm::distance(spot.Place, from); });
-    const auto found = std::ranges::find_if(_spots, [&](Spot& spot) {
-      const DollShape there = one->Shape.MovedBy(spot.Place - from);
-      return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there); }) &&
-             IsFreeFor(spot);
+    const auto found = std::ranges::find_if(one->Near, [&](Spot* spot) {
+      const DollShape there = one->Shape.MovedBy(spot->Place - one->Doll->Position());
+      return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there, eye); }) &&
+             IsFreeFor(*spot);
     });
-    if (found == _spots.end() || glm::distance(found->Place, from) > FarthestHop) return {};
-    standing.push_back(one->Shape.MovedBy(found->Place - from));
-    hops.push_back({*one->Doll, {found->Place}});
+    if (found == one->Near.end()) return {};
+    standing.push_back(one->Shape.MovedBy((*found)->Place - one->Doll->Position()));
+    hops.push_back({*one->Doll, {(*found)->Place}});
   }
   return hops;
 }
@@ -288,24 +296,20 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
 
 // Rather arm in arm, where toys hop aside, or in the place of a friend, than at the other end of the room.
 std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
-  constexpr float Near = 0.45f, ArmInArm = 0.4f;  // metres
+  constexpr float Near = 0.45f;  // metres
   if (!HasTag(_root, CharacterTags::Character)) return {};
   std::optional<RestingPlace> place = Nearest(Near);
   _occasion = Occasion::Crowded;
-  if (!place) place = Nearest(ArmInArm);
-  if (!place) place = WhereFriendsMakeWay();
-  if (!place) place = Nearest();
+  if (!place) place = _thing.IsHop ? Nearest() : WhereFriendsMakeWay();
   _occasion = Occasion::LetGo;
   return place;
 }
 
 // As toys do: whoever does nothing else, and would hide a face then, or be hidden.
 std::optional<RestingPlace> FloorPlacement::Search::WhereFriendsMakeWay() {
-  constexpr float Near = 1.2f;
-  if (_thing.IsHop) return {};
   Search without(_settings, _thing, Occasion::Crowded);
   without.AskFriends();
-  return without._friends.empty() ? std::nullopt : without.Nearest(Near);
+  return without.Nearest();
 }
 
 // As high as it was held, if nothing but a rim is in the way: a sink takes a plate from above.
@@ -333,8 +337,7 @@ bool FloorPlacement::Search::SitsBeforeFace(const RestingPlace& rest) const {
 // The nearest place of the room that the thing's solvers take.
 std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
   constexpr float AtFirst = 0.6f, OnFloor = 0.1f;  // few have to look at the whole room
-  const bool makesWay = _thing.IsHop && HasTag(_root, CharacterTags::Character);
-  const float near = makesWay ? 0.15f : 0.08f;  // a friend need not look so closely
+  const float near = HasTag(_root, CharacterTags::Character) ? 0.15f : 0.08f;  // no use to look there again
   constexpr int MostTries = 1000;
   PlaceWish wish{.Thing = _root,
                  .Hand = _start,
