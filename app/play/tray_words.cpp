@@ -1,21 +1,32 @@
 // seek item:Lettuce      pulls the tray sideways until a finger can reach this tile
 #include "app/play/player.h"
-#include "render/screen.h"
+#include "canvas/canvas.h"
+#include "canvas/scroll_view.h"
+#include "render/camera.h"
 
 namespace {
-constexpr int LongestTray = 20;                               // pulls
-constexpr float Left = 0.25f, Right = 0.7f, TileRow = 0.05f;  // of the screen
-constexpr double PullSeconds = 0.5, RestSeconds = 0.3;        // a finger that has rested gives no swing
+constexpr int LongestTray = 20;                         // pulls
+constexpr float Left = 0.2f, Right = 0.75f;             // of the row
+constexpr double PullSeconds = 0.5, RestSeconds = 0.3;  // a finger that has rested gives no swing
+
+// In the middle of its height, on the screen.
+Vec2 PlaceIn(const ScrollView& row, float along) {
+  const std::array<Vec3, 4> corners = row.Viewport->Corners();
+  const Ref<Camera> camera = Canvas::Above(row.OwnObject())->EventCamera();
+  const auto seen = [&](Vec3 corner) { return Vec2(camera ? camera->WorldToScreen(corner) : corner); };
+  return glm::mix(seen(corners[0]), seen(corners[2]), Vec2(along, 0.5f));
+}
 
 const PlayCommand s_seek("seek", [](Words& words) -> Action {
   return [tile = Target::Read(words)](Player& player) {
     player.AwaitRest();
-    const Vec2 screen(Screen::Size());
     for (int pulls = 0; pulls < LongestTray && !TouchPoint(*tile.Need()); ++pulls) {
-      const Ref<SceneObject> shown = tile.Need(), row = shown->Parent(), window = row ? row->Parent() : row;
-      const bool isFurtherRight = window && shown->Position().x > window->Position().x;
-      player.FingerDown(0, screen * Vec2(isFurtherRight ? Right : Left, TileRow));
-      player.FingerMove(0, screen * Vec2(isFurtherRight ? Left : Right, TileRow), PullSeconds);
+      const Ref<SceneObject> shown = tile.Need();
+      const Ref<ScrollView> row = shown->GetAbove<ScrollView>();
+      if (!row) break;
+      const bool isFurtherRight = shown->Position().x > row->OwnObject().Position().x;
+      player.FingerDown(0, PlaceIn(*row, isFurtherRight ? Right : Left));
+      player.FingerMove(0, PlaceIn(*row, isFurtherRight ? Left : Right), PullSeconds);
       player.Wait(RestSeconds);
       player.FingerUp(0);
       player.Wait(RestSeconds);
