@@ -143,6 +143,14 @@ void Gl::BindTarget(GLuint framebuffer) {
 
 GLuint Gl::BoundTarget() { return s_known.Target; }
 
+void Gl::CheckTarget(Int2 size, const std::string& format) {
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
+  static std::set<std::string> s_said;
+  const std::string what = std::to_string(size.x) + " x " + std::to_string(size.y) + ", " + format;
+  if (s_said.insert(what).second)
+    Log::Error("The graphics driver refuses a picture, and nothing of it is seen: " + what);
+}
+
 Gl::KeptTarget::~KeptTarget() {
   if (_target != Unknown) BindTarget(_target);
 }

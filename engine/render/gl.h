@@ -3,6 +3,7 @@
 // set again. Everything in this folder draws through it.
 #include <epoxy/gl.h>
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -33,6 +34,8 @@ void BindVertices(GLuint vertexArray);
 void DeleteVertices(GLuint vertexArray);  // another one stays bound
 void BindTarget(GLuint framebuffer);
 GLuint BoundTarget();
+// What is drawn into the bound one is lost if the driver refuses it: the log says so, once for each size and format.
+void CheckTarget(Int2 size, const std::string& format);
 // Colours or depth of a part of one framebuffer, unscaled, into the lower left of another. What is bound stays.
 void Copy(GLuint from, GLuint to, Int2 corner, Int2 size, GLbitfield what = GL_COLOR_BUFFER_BIT);
 void CopyInPlace(GLuint from, GLuint to, const PixelBox& pixels);  // colours of the same place

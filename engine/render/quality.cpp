@@ -28,6 +28,6 @@ void Quality::SetRenderScale(float width, float height) {
 }
 bool Quality::HasGraphicsChip() { return !Gl::IsOnCpu(); }
 int Quality::SamplesDrawn() { return Samples > 0 ? Samples : SmoothsEdges() ? 1 : 4; }
-bool Quality::SmoothsEdges() { return Samples <= 0 && !HasGraphicsChip(); }
+bool Quality::SmoothsEdges() { return Samples <= 0 && (!HasGraphicsChip() || Gl::MaxSamples() == 1); }
 bool Quality::SparesPixels() { return MaxShaderDetail < 600 && !HasGraphicsChip(); }
 Vec2 Quality::RenderScale() { return s_scale; }

@@ -21,8 +21,8 @@ extern int PixelLights;      // 2: lights besides the sun that reach one thing
 extern int MaxShaderDetail;  // shaders with a higher detail number use their plain form
 extern int SkippedMips;      // the largest sizes of textures with mips are left out; new ones don't load them
 extern int TargetFrameRate;  // 60: a window shows no more frames a second; 0 or less: as many as it can
-// Of each of the screen's pixels, for soft edges. 0: four, or, without a graphics chip, one, and its edges are smoothed
-// afterwards, in a third of the time. The build setting "samples" chooses.
+// Of each of the screen's pixels, for soft edges. 0: four, or, without a graphics chip or where the driver knows no
+// others, one, and its edges are smoothed afterwards, in a third of the time. The build setting "samples" chooses.
 extern int Samples;
 bool HasGraphicsChip();  // else the processor draws
 int SamplesDrawn();

@@ -3,6 +3,7 @@
 #include "loop/frame_loop.h"
 #include "loop/session.h"
 #include "object/log.h"
+#include "object/type.h"
 #include "render/gl.h"
 #include "render/models/texture_store.h"
 #include "render/screen.h"
@@ -40,6 +41,12 @@ GLuint MakeDepths(GLenum format, int width, int height) {
   for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
     glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
   return name;
+}
+
+// The bound one, with all that belongs to it.
+void CheckTarget(const TargetInfo& info, int depthBits, int samples) {
+  Gl::CheckTarget({info.Width, info.Height}, std::string(Types::NameOf(info.Format)) + ", depth " +
+                                                 std::to_string(depthBits) + ", samples " + std::to_string(samples));
 }
 }  // namespace
 
@@ -156,6 +163,7 @@ void RenderTexture::Allocate() const {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, made.SampledColors);
   }
   made.AttachDepth(DepthSlot(_info));
+  CheckTarget(_info, _info.DepthBits, made.Samples);
 }
 
 bool RenderTexture::IsBeingDrawn() const {
@@ -196,6 +204,7 @@ unsigned RenderTexture::DeviceTargetWithDepthOf(RenderTexture& other) {
       glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, own.Colors, 0);
     }
     lender.AttachDepth(DepthSlot(other._info));
+    CheckTarget(_info, other._info.DepthBits, lender.Samples);
     own.Lender = lender.Number;
     own.BorrowedSamples = lender.Samples;
     own.Count(DeviceBytes());

@@ -38,6 +38,7 @@ ShadowMap::Depths MakeMap(int size) {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map, 0);
   const GLenum none = GL_NONE;
   glDrawBuffers(1, &none);
+  Gl::CheckTarget({size, size}, "a shadow's depths");
   return {map, target, size};
 }
 

@@ -81,6 +81,7 @@ void CpuCopies::MakeTurned(Int2 size) {
   glGenFramebuffers(1, &_framebuffer);
   Gl::BindTarget(_framebuffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _turned, 0);
+  Gl::CheckTarget(size, "Bgra8");
 }
 
 void CpuCopies::ShowInWindow(GLuint from, Int2 size) {
