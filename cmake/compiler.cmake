@@ -42,7 +42,7 @@ target_compile_options(house INTERFACE
 
 # For all outside engine/, which is compiled a quarter faster with this. In the release, benchmarks tell no difference but in the
 # `optimised` modules. Sanitizers look at memory by calls instead of in place.
-set(optimised game_core game_scene game_serialization)
+set(optimised game_core game_interaction game_scene game_serialization)
 add_library(compiled_quickly INTERFACE)
 target_compile_options(compiled_quickly INTERFACE
   "$<$<AND:$<CONFIG:Release>,$<NOT:$<IN_LIST:$<TARGET_PROPERTY:NAME>,${optimised}>>>:-O1>"

@@ -1,8 +1,8 @@
 // Six dolls play in each room, and a child lets them go one after the other, anywhere in the picture: every face is
 // seen, and whoever was let go is near the finger. A few places for each; with EVERYTHING=1 twenty, for some minutes a
-// room. SIZE=1024x768 plays on another screen; on upright ones there are two dolls. With PICTURES=folder there is a
-// picture of each face that is not seen, and a list of all drops: who, where, how far from the hand she came down, and
-// how much is seen of which face.
+// room. SIZE=1024x768 plays on another screen; on upright ones there are two dolls. SEED=2 draws other places. With
+// PICTURES=folder there is a picture of each face that is not seen, and a list of all drops: who, where, how far from
+// the hand she came down, and how much is seen of which face.
 #include <gmock/gmock.h>
 
 #include <fstream>
@@ -106,7 +106,8 @@ TEST_P(FacesInRoom, AreSeenWhereverSixDollsAreLetGo) {
     for (int y = 0; y < Grid.y; ++y)
       places.push_back(Vec2(Screen::Size()) *
                        glm::mix(Vec2(Side, 0.05f), Vec2(1 - Side, 0.95f), (Vec2(x, y) + 0.5f) / Vec2(Grid)));
-  std::mt19937 chance(1);
+  const char* seed = std::getenv("SEED");
+  std::mt19937 chance(seed ? uint32_t(std::atoi(seed)) : 1);
   std::vector<std::string> names = {"velvetine", "osiria", "fangor", "howlina", "stonar", "tidelle"};
   if (IsUpright()) names.resize(2);  // an upright picture has no room for more faces
   for (const std::string& name : names) {

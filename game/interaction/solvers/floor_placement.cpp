@@ -300,6 +300,7 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
   if (!HasTag(_root, CharacterTags::Character)) return {};
   std::optional<RestingPlace> place = Nearest(Near);
   _occasion = Occasion::Crowded;
+  if (!place) place = Nearest(0.4f);
   if (!place) place = _thing.IsHop ? Nearest() : WhereFriendsMakeWay();
   _occasion = Occasion::LetGo;
   return place;
@@ -336,7 +337,7 @@ bool FloorPlacement::Search::SitsBeforeFace(const RestingPlace& rest) const {
 
 // The nearest place of the room that the thing's solvers take.
 std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
-  constexpr float AtFirst = 0.6f, OnFloor = 0.1f;  // few have to look at the whole room
+  constexpr float AtFirst = 0.6f, OnFloor = 0.1f;                              // few have to look at the whole room
   const float near = HasTag(_root, CharacterTags::Character) ? 0.15f : 0.08f;  // no use to look there again
   constexpr int MostTries = 1000;
   PlaceWish wish{.Thing = _root,

@@ -72,11 +72,12 @@ std::optional<RestingPlace> InteractionHandler::FindRest(Vec3 from) const {
 
 std::optional<RestingPlace> InteractionHandler::FindHop(int* patience) const {
   constexpr Vec3 Held(0, 0.3f, 0);  // as high as a drag holds what has hopped
+  int enough = 100;
   if (!_placementHandler) return {};
   return _placementHandler->FindRest({.Thing = OwnObject(),
                                       .Solvers = _placementSolvers,
                                       .From = OwnObject().Position() + Held,
-                                      .Patience = patience,
+                                      .Patience = patience ? patience : &enough,
                                       .IsHop = true});
 }
 

@@ -172,8 +172,10 @@ void StackingSolver::LieDown(const RestingPlace& place) {
   _droppable->DropTargetPosition = place.Position;
   LockPlace(*_root, place.Position);
   if (place.Position.y > _sitsAbove && !_droppable->IsSimulatingStartTouch()) {
-    HopAside(ToysInTheWay(RoomBehind(place.Position), *_root));  // first, for the best places
-    HopAside(ToysInTheWay(*_root, place.Position));
+    std::vector<Ref<SceneObject>> toys =
+        ToysInTheWay(RoomBehind(place.Position), *_root);  // first, for the best places
+    std::ranges::copy(ToysInTheWay(*_root, place.Position), std::back_inserter(toys));
+    HopAside(std::move(toys));
   }
   if (_callbackReceiver) _callbackReceiver->ConfirmInteraction(true);
 }

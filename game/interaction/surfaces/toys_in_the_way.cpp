@@ -6,6 +6,7 @@
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
+#include "game/core/time/delay_call.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/solvers/interaction_handler.h"
@@ -41,21 +42,29 @@ std::vector<Ref<SceneObject>> ToysInTheWay(const SceneObject& guest, Vec3 target
   return ToysInTheWay({there.Center, there.Extents, {}}, guest);
 }
 
-static constexpr Vec3 Hop(0, 0.15f, 0);
-
 static void Lift(SceneObject& toy) {
+  constexpr Vec3 Up(0, 0.15f, 0);
   TakeOffThing(toy);
-  toy.SetPosition(toy.Position() + Hop);
+  toy.SetPosition(toy.Position() + Up);
 }
 
-void HopAside(const std::vector<Ref<SceneObject>>& toys) {
-  for (const Ref<SceneObject>& toy : toys) {
-    const auto handler = toy ? toy->GetComponent<InteractionHandler>() : nullptr;
-    if (!handler) continue;
-    const std::optional<RestingPlace> place = handler->FindHop();
-    Lift(*toy);
-    place ? handler->DropTo(*place) : SimulateEventSystemDragAndDrop(toy, true);
-  }
+static void Hop(Ref<SceneObject> toy) {
+  const auto held = toy ? toy->GetComponent<DollhouseDragAndDroppable>() : nullptr;
+  const auto handler = toy ? toy->GetComponent<InteractionHandler>() : nullptr;
+  if (!held || !handler || held->IsDragging() || IsStillComing(*toy)) return;
+  const std::optional<RestingPlace> place = handler->FindHop();
+  Lift(*toy);
+  place ? handler->DropTo(*place) : SimulateEventSystemDragAndDrop(toy, true);
+}
+
+void HopAside(std::vector<Ref<SceneObject>> toys) {
+  const auto room = CoreServices::Get<PlacementLockService>();
+  if (toys.empty() || !room) return;
+  DelayCall::ByOneFrame(room.Get(), [toys = std::move(toys)]() mutable {
+    Hop(toys.front());
+    toys.erase(toys.begin());
+    HopAside(std::move(toys));
+  });
 }
 
 void HopAside(const HopsAside& hops) {

@@ -12,8 +12,8 @@ bool MakesWayFor(const SceneObject& guest, const SceneObject& thing);
 std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room,
                                            const SceneObject& guest);  // what stands on one goes with it
 std::vector<Ref<SceneObject>> ToysInTheWay(const SceneObject& guest,
-                                           Vec3 target);   // where the guest's pivot comes to be
-void HopAside(const std::vector<Ref<SceneObject>>& toys);  // each to where it finds room then
+                                           Vec3 target);  // where the guest's pivot comes to be
+void HopAside(std::vector<Ref<SceneObject>> toys);        // one in each frame, to where it finds room then
 
 // Where each of them would hop to if the guest came to stand there. None: one finds no room, and so all stay.
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
