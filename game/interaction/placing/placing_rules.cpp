@@ -218,7 +218,7 @@ bool PlacingRules::IsBesideComing(const Bounds& there) const {
   const bool isDoll = HasTag(*_thing, CharacterTags::Character);
   return locks && std::ranges::any_of(locks->LockedAreas(), [&](const auto& locked) {
            const auto& [id, other] = locked;
-           if (id == _thing->InstanceId() || (isDoll && _faces && _faces->IsOf(id))) return false;
+           if (id == _thing->InstanceId() || (isDoll && FacesAround().IsOf(id))) return false;
            return Covers(other, there) || (isDoll && Covers(there, other));
          });
 }

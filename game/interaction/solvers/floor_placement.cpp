@@ -16,7 +16,7 @@
 #include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/placing/raycast_helper.h"
 #include "game/interaction/placing/sight.h"
-#include "game/interaction/placing/steps_aside.h"
+#include "game/interaction/solvers/friends_make_way.h"
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/tags/character_tags.h"
@@ -33,7 +33,7 @@ TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
 }
 
 namespace {
-constexpr float MarginOfError = 0.0025f, Floor = 0.05f, FarthestHop = 2;  // metres
+constexpr float MarginOfError = 0.0025f, Floor = 0.05f;  // metres
 const Vec3 Down(0, -1, 0);
 
 // What found no place when its room was opened: it stays there, and does not look around again at each visit.
@@ -85,8 +85,6 @@ class FloorPlacement::Search {
   std::optional<RestingPlace> AmongFriends();
   std::optional<RestingPlace> WhereFriendsMakeWay();
   std::optional<HopsAside> FindHopsFor(Vec3 place);
-  std::optional<HopsAside> FindPlacesForFriends(Vec3 place);
-  void AskFriends();
   bool MayHopTo(const RestingPlace& rest) const;
   std::optional<RestingPlace> Nearest(float farthest = Unlimited);
   std::optional<RestingPlace> NowhereInSight();
@@ -104,21 +102,9 @@ class FloorPlacement::Search {
   std::vector<std::pair<IPlacementSolver*, PlacingRules>> _solvers;
   PlacingRules _rules;
   Sight _seen;
-  bool _isInPicture;  // where it starts; then so must all places be
-  struct Spot {
-    Vec3 Place;
-    std::optional<bool> IsFree{};  // nobody has looked yet
-  };
-  struct Friend {
-    Ref<SceneObject> Doll;
-    DollShape Shape;
-    std::vector<Spot*> Near{};  // where she could hop to, the nearest first
-  };
-  bool IsFreeFor(Spot& spot);
-  std::vector<Friend> _friends;     // who may be asked to make way; until then
-  std::vector<AssumedPlace> _away;  // they are nowhere
-  std::vector<Spot> _spots;         // on the floor: each is looked at once, for all of them
-  std::vector<Vec3> _inVain;        // places from which toys were to make way, and have found no other
+  bool _isInPicture;                       // where it starts; then so must all places be
+  std::optional<FriendsMakeWay> _friends;  // none: nobody is asked
+  std::vector<Vec3> _inVain;               // places from which toys were to make way, and have found no other
 };
 
 FloorPlacement::Search::Search(const FloorPlacement& settings, const LetGo& thing, Occasion occasion)
@@ -163,7 +149,8 @@ std::optional<RestingPlace> FloorPlacement::Search::At(Vec3 place) {
 bool FloorPlacement::Search::MayHopTo(const RestingPlace& rest) const {
   if (!_thing.IsHop) return true;
   const Vec3 here = _root.Position();
-  if (glm::distance(rest.Position, here) > FarthestHop || (here.y < Floor && rest.Position.y > Floor)) return false;
+  if (glm::distance(rest.Position, here) > FriendsMakeWay::Farthest || (here.y < Floor && rest.Position.y > Floor))
+    return false;
   return !HasTag(_root, CharacterTags::Character) || (rest.Holder ? ThingOf(*rest.Holder) : nullptr) == SeatOf(_root);
 }
 
@@ -171,7 +158,7 @@ bool FloorPlacement::Search::MayHopTo(const RestingPlace& rest) const {
 std::optional<HopsAside> FloorPlacement::Search::FindHopsFor(Vec3 place) {
   constexpr size_t MostInVain = 4;
   constexpr float Near = 0.3f;  // metres
-  std::optional<HopsAside> hops = FindPlacesForFriends(place);
+  std::optional<HopsAside> hops = _friends ? _friends->FindHops(place) : HopsAside();
   const std::vector<Ref<SceneObject>> toys = ToysInTheWay(_root, place);
   if (!hops || toys.empty()) return hops;
   const auto isNear = [&](Vec3 other) { return glm::distance(place, other) < Near; };
@@ -183,65 +170,6 @@ std::optional<HopsAside> FloorPlacement::Search::FindHopsFor(Vec3 place) {
     hops->insert(hops->end(), more->begin(), more->end());
   else
     _inVain.push_back(place), hops.reset();
-  return hops;
-}
-
-// Whoever stands in this room and does nothing else.
-void FloorPlacement::Search::AskFriends() {
-  constexpr float Apart = 0.2f;  // metres
-  for (const Ref<SceneObject>& other : Tag(CharacterTags::Character).GetElements<SceneObject>()) {
-    const auto idle = other->GetComponent<IStepsAside>();
-    if (idle && other.Get() != &_root && idle->IsFree() &&
-        _rules.WhyNotFrom(_start, other->Position(), nullptr) == Fault::None)
-      _friends.push_back({other, DollShape(*other)});
-  }
-  if (_friends.empty()) return;
-  for (const Friend& one : _friends) _away.emplace_back(*one.Doll, AssumedPlace::Nowhere);
-  const PlaceWish wish{.Thing = _root, .Hand = _start, .Where = PlaceWish::OnFloor};
-  for (const NearbyPlace& place : NearbyPlaces(wish))
-    if (std::ranges::none_of(_spots,
-                             [&](const Spot& other) { return glm::distance(other.Place, place.Pivot) < Apart; }))
-      _spots.push_back({place.Pivot});
-  for (Friend& one : _friends) {
-    const auto way = [&](const Spot* spot) { return glm::distance(spot->Place, one.Doll->Position()); };
-    for (Spot& spot : _spots)
-      if (way(&spot) < FarthestHop) one.Near.push_back(&spot);
-    std::ranges::sort(one.Near, {}, way);
-  }
-}
-
-// Where she could stand, each of them could: all dolls have one body.
-bool FloorPlacement::Search::IsFreeFor(Spot& spot) {
-  if (!spot.IsFree) {
-    const Occasion before = std::exchange(_occasion, Occasion::LetGo);
-    const auto rest = At(spot.Place);
-    _occasion = before;
-    spot.IsFree = rest && !rest->Holder;
-    if (rest) spot.Place = rest->Position;
-  }
-  return *spot.IsFree;
-}
-
-// Each friend whom she would disturb there goes to the nearest place where nobody disturbs anybody.
-std::optional<HopsAside> FloorPlacement::Search::FindPlacesForFriends(Vec3 place) {
-  HopsAside hops;
-  const Ref<Camera> camera = Camera::Main();
-  if (_friends.empty() || !camera) return hops;
-  const Vec3 eye = camera->OwnObject().Position();
-  std::vector<DollShape> standing{DollShape(_thing.Thing).MovedBy(place - _root.Position())};
-  std::vector<const Friend*> leaving;
-  for (const Friend& one : _friends)
-    one.Shape.Disturbs(standing[0], eye) ? leaving.push_back(&one) : standing.push_back(one.Shape);
-  for (const Friend* one : leaving) {
-    const auto found = std::ranges::find_if(one->Near, [&](Spot* spot) {
-      const DollShape there = one->Shape.MovedBy(spot->Place - one->Doll->Position());
-      return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there, eye); }) &&
-             IsFreeFor(*spot);
-    });
-    if (found == one->Near.end()) return {};
-    standing.push_back(one->Shape.MovedBy((*found)->Place - one->Doll->Position()));
-    hops.push_back({*one->Doll, {(*found)->Place}});
-  }
   return hops;
 }
 
@@ -296,12 +224,12 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
 
 // Rather arm in arm, where toys hop aside, or in the place of a friend, than at the other end of the room.
 std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
-  constexpr float Near = 0.45f;  // metres
+  constexpr float Near = 0.45f, ArmInArm = 0.4f;  // metres
   if (!HasTag(_root, CharacterTags::Character)) return {};
   std::optional<RestingPlace> place = Nearest(Near);
   _occasion = Occasion::Crowded;
-  if (!place) place = Nearest(0.4f);
-  if (!place) place = _thing.IsHop ? Nearest() : WhereFriendsMakeWay();
+  if (!place) place = Nearest(ArmInArm);
+  if (!place) place = WhereFriendsMakeWay();
   _occasion = Occasion::LetGo;
   return place;
 }
@@ -309,7 +237,12 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
 // As toys do: whoever does nothing else, and would hide a face then, or be hidden.
 std::optional<RestingPlace> FloorPlacement::Search::WhereFriendsMakeWay() {
   Search without(_settings, _thing, Occasion::Crowded);
-  without.AskFriends();
+  without._friends.emplace(_thing.Thing, _start, [&](Vec3 place) {
+    without._occasion = Occasion::LetGo;  // no toy makes way for a friend who does
+    const auto rest = without.At(place);
+    without._occasion = Occasion::Crowded;
+    return rest;
+  });
   return without.Nearest();
 }
 
@@ -345,7 +278,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Nearest(float farthest) {
                  .IsLetGo = _occasion != Occasion::Returns,
                  .SidesFirst = _settings._sidesFirst,
                  .MovesToys = MovesToys(_occasion)};
-  if (_thing.IsHop) farthest = std::min(farthest, FarthestHop);
+  if (_thing.IsHop) farthest = std::min(farthest, FriendsMakeWay::Farthest);
   if (_thing.IsHop && _root.Position().y < Floor) wish.Where = PlaceWish::OnFloor;
   if (_thing.IsHop && SeatOf(_root)) wish.Where = PlaceWish::OnSeats;
   for (const IPlacementSolver* solver : _thing.Solvers)

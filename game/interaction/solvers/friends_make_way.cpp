@@ -1,0 +1,64 @@
+#include "game/interaction/solvers/friends_make_way.h"
+
+#include <algorithm>
+
+#include "game/interaction/placing/nearby_places.h"
+#include "game/interaction/placing/placing_rules.h"
+#include "game/interaction/placing/steps_aside.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/things.h"
+#include "render/camera.h"
+
+FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look) : _doll(doll), _look(std::move(look)) {
+  constexpr float Apart = 0.2f;  // metres
+  const PlacingRules rules(doll);
+  for (const Ref<SceneObject>& other : Tag(CharacterTags::Character).GetElements<SceneObject>()) {
+    const auto idle = other->GetComponent<IStepsAside>();
+    if (idle && other != _doll && idle->IsFree() && rules.WhyNotFrom(hand, other->Position(), nullptr) == Fault::None)
+      _friends.push_back({other, DollShape(*other)});
+  }
+  if (_friends.empty()) return;
+  for (const Friend& one : _friends) _away.emplace_back(*one.Doll, AssumedPlace::Nowhere);
+  for (const NearbyPlace& place : NearbyPlaces({.Thing = doll, .Hand = hand, .Where = PlaceWish::OnFloor}))
+    if (std::ranges::none_of(_spots, [&](const Spot& spot) { return glm::distance(spot.Place, place.Pivot) < Apart; }))
+      _spots.push_back({place.Pivot});
+  for (Friend& one : _friends) {
+    const auto way = [&](const Spot* spot) { return glm::distance(spot->Place, one.Doll->Position()); };
+    for (Spot& spot : _spots)
+      if (way(&spot) < Farthest) one.Near.push_back(&spot);
+    std::ranges::sort(one.Near, {}, way);
+  }
+}
+
+bool FriendsMakeWay::IsFree(Spot& spot) {
+  if (!spot.IsFree) {
+    const std::optional<RestingPlace> rest = _look(spot.Place);
+    spot.IsFree = rest && !rest->Holder;
+    if (rest) spot.Place = rest->Position;
+  }
+  return *spot.IsFree;
+}
+
+std::optional<HopsAside> FriendsMakeWay::FindHops(Vec3 place) {
+  const Ref<Camera> camera = Camera::Main();
+  if (_friends.empty() || !camera) return HopsAside();
+  const Vec3 eye = camera->OwnObject().Position();
+  std::vector<DollShape> standing{DollShape(*_doll).MovedBy(place - _doll->Position())};
+  std::vector<const Friend*> leaving;
+  for (const Friend& one : _friends)
+    one.Shape.Disturbs(standing[0], eye) ? leaving.push_back(&one) : standing.push_back(one.Shape);
+
+  HopsAside hops;
+  for (const Friend* one : leaving) {
+    const auto at = [&](const Spot& spot) { return one->Shape.MovedBy(spot.Place - one->Doll->Position()); };
+    const auto found = std::ranges::find_if(one->Near, [&](Spot* spot) {
+      const DollShape there = at(*spot);
+      return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there, eye); }) &&
+             IsFree(*spot);
+    });
+    if (found == one->Near.end()) return {};
+    standing.push_back(at(**found));
+    hops.push_back({*one->Doll, {(*found)->Place}});
+  }
+  return hops;
+}
