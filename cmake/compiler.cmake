@@ -14,8 +14,9 @@ set(CMAKE_CXX_FLAGS_CHECK "-Og -g1 -D_GLIBCXX_ASSERTIONS -fno-omit-frame-pointer
 find_program(CCACHE ccache)
 if(CCACHE)
   # Shared by all checkouts, and what is built stays known when this folder is moved. Precompiled headers need the sloppiness.
+  # After a change of these or of the flags, a folder that was built before shares only once its build/ is deleted.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1 CCACHE_DEPEND=1 ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_DEPEND=1 ${CCACHE})
 endif()
 
 # Each library that a program loads costs every test some milliseconds.
@@ -32,21 +33,19 @@ target_include_directories(house INTERFACE ${PROJECT_SOURCE_DIR}/engine ${PROJEC
 target_link_libraries(house INTERFACE glm Threads::Threads)
 target_compile_definitions(house INTERFACE $<$<CONFIG:Debug>:DEVELOPMENT>)  # shortcuts for whoever works on the game
 target_compile_options(house INTERFACE
-  -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Wsuggest-override -Wduplicated-cond -Werror
+  -Wall -Wextra $<$<NOT:$<CONFIG:Release>>:-Wshadow>  # there, files are compiled together (module.cmake)
+  -Wnon-virtual-dtor -Woverloaded-virtual -Wsuggest-override -Wduplicated-cond -Werror
   -Wno-unused-parameter -Wno-missing-field-initializers
   # GCC 12 finds these by guessing at data flow, mostly wrongly with coroutines and sanitizers, which find the true ones.
   -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
-  -Wno-dangling-pointer -Wno-mismatched-new-delete -Wno-free-nonheap-object
-  --param ggc-min-heapsize=1000000  # the compiler tidies its memory above a gigabyte, not in the middle of most files
-  $<$<BOOL:${CCACHE}>:-fpch-preprocess>)
+  -Wno-dangling-pointer -Wno-mismatched-new-delete -Wno-free-nonheap-object)
 
-# For all outside engine/, which is compiled a quarter faster with this. In the release, benchmarks tell no difference but in the
-# `optimised` modules. Sanitizers look at memory by calls instead of in place.
+# For all outside engine/, whose release is compiled an eighth faster with this. Benchmarks tell no difference but in the
+# `optimised` modules.
 set(optimised game_core game_interaction game_scene game_serialization)
 add_library(compiled_quickly INTERFACE)
 target_compile_options(compiled_quickly INTERFACE
-  "$<$<AND:$<CONFIG:Release>,$<NOT:$<IN_LIST:$<TARGET_PROPERTY:NAME>,${optimised}>>>:-O1>"
-  $<$<CONFIG:Check>:--param=asan-instrumentation-with-call-threshold=0>)
+  $<$<AND:$<CONFIG:Release>,$<NOT:$<IN_LIST:$<TARGET_PROPERTY:NAME>,${optimised}>>>:-O1>)
 
 # Headers that nearly every file needs, compiled once: one set for all modules, one with GoogleTest for tests. Inline
 # functions of theirs are worked out anew in every file, so what only some need (filesystem, chrono, thread) costs more
@@ -61,11 +60,3 @@ target_precompile_headers(precompiled PRIVATE ${common_headers})
 add_library(precompiled_for_tests OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
 target_link_libraries(precompiled_for_tests PRIVATE house GTest::gmock)
 target_precompile_headers(precompiled_for_tests PRIVATE ${common_headers} <gmock/gmock.h> <gtest/gtest.h>)
-
-# GCC writes other bytes for the same precompiled header each time. The cache goes by this sum instead: without it no
-# checkout finds what another has compiled, and a hundred megabytes are read for each file.
-file(SHA256 /usr/include/glm/detail/setup.hpp glm_version)
-foreach(target precompiled precompiled_for_tests)
-  file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
-       CONTENT "${target} ${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${glm_version} ${common_headers}")
-endforeach()

@@ -11,8 +11,8 @@
 # SANITIZED: its tests go into sanitized_test, while most of tests/ plays the game as it is released.
 # SEPARATE: compiled by themselves, for headers of their libraries use names of ours.
 #
-# Files are compiled many at a time, since headers take much of a compiler's time: cmake/batches.py. The debug preset compiles
-# each by itself and so notices an include that a file forgot.
+# The release compiles the files of a subsystem many at a time: headers take most of a compiler's time. So what files name for
+# themselves must differ there. The other presets compile each by itself.
 function(module)
   cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS;SANITIZED" "" "USES;SEPARATE")
   file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
@@ -25,19 +25,17 @@ function(module)
     set(special ${sources})
     list(FILTER special INCLUDE REGEX "_${kind}\\.cpp$")
     list(FILTER sources EXCLUDE REGEX "_${kind}\\.cpp$")
+    set(program ${layer}_test)
     if(kind STREQUAL fuzz OR (kind STREQUAL test AND arg_SANITIZED))
-      together(sanitized_test ${special})
-    elseif(kind STREQUAL test)
-      together(${layer}_test ${special})
-    elseif(kind STREQUAL bench)
-      together(bench ${special})
-    else()
-      together(compiler ${special})
+      set(program sanitized_test)
+    elseif(NOT kind STREQUAL test)
+      set(program ${kind})
     endif()
+    set_property(GLOBAL APPEND PROPERTY ${program}_sources ${special})  # the program comes later
   endforeach()
 
   if(NOT TARGET ${name})
-    add_library(${name} OBJECT)
+    add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)  # some have only tests or headers
     target_precompile_headers(${name} REUSE_FROM precompiled)
     if(layer STREQUAL engine)
       target_link_libraries(${name} PUBLIC house)
@@ -50,47 +48,33 @@ function(module)
       set_property(GLOBAL APPEND PROPERTY ${layer}_modules ${name})
     endif()
   endif()
-  target_link_libraries(${name} PUBLIC ${arg_USES})
   list(TRANSFORM arg_SEPARATE PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
-  target_sources(${name} PRIVATE ${arg_SEPARATE})
-  list(REMOVE_ITEM sources ${arg_SEPARATE} "")
-  together(${name} ${sources})
+  if(CMAKE_BUILD_TYPE STREQUAL Release)
+    list(REMOVE_ITEM sources ${arg_SEPARATE} "")
+    compile_together(${name} ${sources})
+    set(sources ${arg_SEPARATE})
+  endif()
+  target_sources(${name} PRIVATE ${sources})
+  target_link_libraries(${name} PUBLIC ${arg_USES})
 endfunction()
 
-# together(TARGET FILE...): the target, also if it comes later, is made of these files and of others that are told in this way.
-function(together name)
-  string(REPLACE "${PROJECT_SOURCE_DIR}/" "" ARGN "${ARGN}")
-  set_property(GLOBAL APPEND PROPERTY compiled_together ${name})
-  set_property(GLOBAL APPEND PROPERTY ${name}_sources ${ARGN})
-endfunction()
-
-# After the last target: hands their files to the compiler. Paths are relative, so that checkouts share the compiler's cache,
-# which CMake's own unity builds do not.
-function(compile_together)
-  get_property(names GLOBAL PROPERTY compiled_together)
-  list(REMOVE_DUPLICATES names)
-  set(lines "")
-  foreach(name ${names})
-    get_property(sources GLOBAL PROPERTY ${name}_sources)
-    if(NOT TARGET ${name})  # the check preset has no benchmarks
-      continue()
-    elseif(NOT sources)  # only tests or headers
-      target_sources(${name} PRIVATE ${PROJECT_BINARY_DIR}/precompiled.cpp)
-    elseif(CMAKE_BUILD_TYPE STREQUAL Debug)
-      list(TRANSFORM sources PREPEND ${PROJECT_SOURCE_DIR}/)
-      target_sources(${name} PRIVATE ${sources})
-    else()
-      list(JOIN sources " " files)
-      string(APPEND lines "${name} ${files}\n")
+# compile_together(TARGET FILE...): in three parts, by their first letters, so that a new file joins some others and moves none.
+# CMake's own unity builds would name them in full: no checkout could use what the compiler's cache has from another.
+function(compile_together name)
+  string(REPLACE "${PROJECT_SOURCE_DIR}/" "" files "${ARGN}")
+  foreach(letters a-e f-o ^a-o/)
+    set(some ${files})
+    list(FILTER some INCLUDE REGEX "/[${letters}][^/]*$")
+    list(TRANSFORM some REPLACE ".+" "#include \"\\0\"\n")
+    string(MAKE_C_IDENTIFIER "${letters}" part)
+    get_target_property(others ${name} ${part})
+    if(some AND NOT others)
+      set(file ${PROJECT_BINARY_DIR}/together/${name}_${part}.cpp)
+      file(GENERATE OUTPUT ${file} CONTENT $<JOIN:$<TARGET_PROPERTY:${name},${part}>,>)
+      target_sources(${name} PRIVATE ${file})
     endif()
+    set_property(TARGET ${name} APPEND PROPERTY ${part} ${some})
   endforeach()
-  set(folder ${PROJECT_BINARY_DIR}/together)
-  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS cmake/batches.py)
-  find_program(PYTHON python3 HINTS /usr/bin)  # others may be wrapped in slow scripts
-  file(WRITE ${folder}/groups "${lines}")
-  execute_process(COMMAND ${PYTHON} ${PROJECT_SOURCE_DIR}/cmake/batches.py ${folder} INPUT_FILE ${folder}/groups
-                  WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} COMMAND_ERROR_IS_FATAL ANY)
-  include(${folder}/batches.cmake)
 endfunction()
 
 # program(NAME [SOURCES file...] LAYERS engine game [USES library...] [WITH_TEST_MODULES] [PRECOMPILED target])
@@ -101,9 +85,8 @@ function(program name)
   if(NOT arg_PRECOMPILED)
     set(arg_PRECOMPILED precompiled)
   endif()
-  add_executable(${name})
-  list(TRANSFORM arg_SOURCES PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
-  together(${name} ${arg_SOURCES})
+  get_property(sources GLOBAL PROPERTY ${name}_sources)  # of modules
+  add_executable(${name} ${arg_SOURCES} ${sources})
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR} ENABLE_EXPORTS ON)
   target_link_libraries(${name} PRIVATE house ${arg_USES})
   target_precompile_headers(${name} REUSE_FROM ${arg_PRECOMPILED})

@@ -12,13 +12,13 @@
 #include "scene/scenes.h"
 
 namespace {
-constexpr double RestSeconds = 0.2, AnswerSeconds = 2;
+constexpr double PageRestSeconds = 0.2, PageAnswerSeconds = 2;
 
 void Tap(Player& player, SceneObject& object) {
   const std::optional<Vec2> point = TouchPoint(object);
   if (!point) return;
   player.Tap(*point);
-  player.Wait(RestSeconds);
+  player.Wait(PageRestSeconds);
 }
 
 Ref<SceneObject> Selected() {
@@ -29,7 +29,7 @@ Ref<SceneObject> Selected() {
 // A question or a loading screen that has come over the shelf goes again.
 void Uncover(Player& player, const Ref<View>& own) {
   const auto isOpen = [&] { return FlowManager::Instance().CurrentView() == own && !IsLoadingScreenActive(); };
-  for (int tries = 0; tries < 3 && !player.WaitUntil(isOpen, AnswerSeconds); ++tries) player.PressKey(Key::Back);
+  for (int tries = 0; tries < 3 && !player.WaitUntil(isOpen, PageAnswerSeconds); ++tries) player.PressKey(Key::Back);
 }
 
 void TryAll(Player& player, const SceneObject& shelf) {
@@ -44,7 +44,7 @@ void TryAll(Player& player, const SceneObject& shelf) {
     }
     Uncover(player, own);
   }
-  player.Wait(AnswerSeconds);
+  player.Wait(PageAnswerSeconds);
 }
 
 const PlayCommand s_browse("browse", [](Words&) -> Action {

@@ -57,7 +57,7 @@ const PlayCommand s_faces("faces", [](Words&) -> Action {
   };
 });
 
-const PlayCondition s_seen("faces", [](Words& words) -> Check {
+const PlayCondition s_facesSeen("faces", [](Words& words) -> Check {
   words.Need("seen");
   return [](Player&) {
     constexpr double Most = 0.5;

@@ -12,8 +12,8 @@
 #include "game/scene/things.h"
 
 namespace {
-constexpr double AnswerSeconds = 0.3;  // a door is heard when it strikes its frame
-constexpr double RestSeconds = 1;      // until a hop is over, and what a tap lets flow
+constexpr double KnockAnswerSeconds = 0.3;  // a door is heard when it strikes its frame
+constexpr double KnockRestSeconds = 1;      // until a hop is over, and what a tap lets flow
 
 bool IsDoll(Ref<SceneObject> object) {
   for (; object; object = object->Parent())
@@ -43,9 +43,9 @@ const PlayCommand s_knock("knock", [](Words& words) -> Action {
       if (!point) continue;
       const std::string path = PathOf(*thing);
       player.Tap(*point);
-      player.Wait(AnswerSeconds);
+      player.Wait(KnockAnswerSeconds);
       if (const std::string what = WhatIsWrongWith(player.Heard()); !what.empty()) wrong += "\n  " + path + ' ' + what;
-      player.Wait(RestSeconds);
+      player.Wait(KnockRestSeconds);
       ++knocks;
     }
     if (knocks == 0) throw PlayFailure("there is nothing to knock at");

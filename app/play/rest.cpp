@@ -11,7 +11,7 @@
 #include "scene/scenes.h"
 
 namespace {
-constexpr double RestSeconds = 0.15, LongestPatience = 3;
+constexpr double StillSeconds = 0.15, LongestPatience = 3;
 constexpr float StillMetres = 1e-3f, StillPixels = 3;
 
 bool IsAnythingLanding() {
@@ -75,7 +75,7 @@ bool Player::AwaitSame(const std::function<PlacesSeen()>& look, float tolerance)
   };
   const double end = _now + LongestPatience;
   double since = _now;
-  for (PlacesSeen first = look(); first.empty() || _now - since < RestSeconds;) {
+  for (PlacesSeen first = look(); first.empty() || _now - since < StillSeconds;) {
     if (_now >= end) return false;
     Frame();
     PlacesSeen now = look();

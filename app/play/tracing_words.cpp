@@ -97,7 +97,7 @@ House SearchHouse() {
   return house;
 }
 
-const PlayCondition s_things("things", [](Words& words) -> Check {
+const PlayCondition s_thingsHold("things", [](Words& words) -> Check {
   words.Need("traced");
   return [witness = std::make_shared<Witness>()](Player&) {
     if (!Files::Exists(MemoryPath())) throw PlayFailure("no line before this one says \"remember things\"");

@@ -5,9 +5,9 @@
 #include "render/camera.h"
 
 namespace {
-constexpr int LongestTray = 20;                         // pulls
-constexpr float Left = 0.2f, Right = 0.75f;             // of the row
-constexpr double PullSeconds = 0.5, RestSeconds = 0.3;  // a finger that has rested gives no swing
+constexpr int LongestTray = 20;                               // pulls
+constexpr float Left = 0.2f, Right = 0.75f;                   // of the row
+constexpr double PullSeconds = 0.5, FingerRestSeconds = 0.3;  // a finger that has rested gives no swing
 
 // In the middle of its height, on the screen.
 Vec2 PlaceIn(const ScrollView& row, float along) {
@@ -27,9 +27,9 @@ const PlayCommand s_seek("seek", [](Words& words) -> Action {
       const bool isFurtherRight = shown->Position().x > row->OwnObject().Position().x;
       player.FingerDown(0, PlaceIn(*row, isFurtherRight ? Right : Left));
       player.FingerMove(0, PlaceIn(*row, isFurtherRight ? Left : Right), PullSeconds);
-      player.Wait(RestSeconds);
+      player.Wait(FingerRestSeconds);
       player.FingerUp(0);
-      player.Wait(RestSeconds);
+      player.Wait(FingerRestSeconds);
     }
     tile.Touch();  // says what is in the way
   };

@@ -5,18 +5,18 @@
 #include "loop/session.h"
 #include "object/type.h"
 
-using namespace Vantor::Patterns::States;
-
 TYPE(Vantor::Patterns::States::State, "Vantor.Patterns.States.State") {
+  using Vantor::Patterns::States::State;
   type.Base<SubjectObserver>();
   type.Field("StateId", &State::StateId);
   type.Field("NextStateID", &State::NextStateID);
 }
 TYPE(Vantor::Patterns::States::Context, "Vantor.Patterns.States.Context") {
   type.Base<SubjectObserver>();
-  type.Field("States", &Context::States);
+  type.Field("States", &Vantor::Patterns::States::Context::States);
 }
 
+namespace Vantor::Patterns::States {
 namespace {
 int32_t s_nextContextID = 0;
 const SessionReset s_componentStatesReset([] {
@@ -25,7 +25,6 @@ const SessionReset s_componentStatesReset([] {
 });
 }  // namespace
 
-namespace Vantor::Patterns::States {
 void State::OnBegin() {
   if (const auto begin = OnStateBegin) begin(*this);
   IsRunning = true;

@@ -11,7 +11,7 @@
 #include "object/type.h"
 
 namespace {
-struct Console : Object {  // outlives the tab, and begins before it
+struct EngineLog : Object {  // outlives the tab, and begins before it
   std::deque<LogLine> Lines;
   int LineCount = 0, Limit = 200;
   bool IsStackTraceActive = false;
@@ -25,18 +25,18 @@ struct Console : Object {  // outlives the tab, and begins before it
     while (Lines.size() > size_t(Limit)) Lines.pop_front();
   }
 };
-std::unique_ptr<Console> s_console;
-const SessionReset s_consoleReset([] { s_console.reset(); });
+std::unique_ptr<EngineLog> s_log;
+const SessionReset s_logReset([] { s_log.reset(); });
 
-Console& GetConsole() {
-  if (!s_console) s_console = std::make_unique<Console>();
-  return *s_console;
+EngineLog& GetLog() {
+  if (!s_log) s_log = std::make_unique<EngineLog>();
+  return *s_log;
 }
 }  // namespace
 
 void EngineConsoleTab::SetListening(bool isListening) {
-  if (!isListening && !s_console) return;
-  isListening ? Log::Written.Add(&GetConsole(), &Console::Hear) : Log::Written.Remove(&GetConsole(), &Console::Hear);
+  if (!isListening && !s_log) return;
+  isListening ? Log::Written.Add(&GetLog(), &EngineLog::Hear) : Log::Written.Remove(&GetLog(), &EngineLog::Hear);
 }
 
 void EngineConsoleTab::Load() {
@@ -44,14 +44,14 @@ void EngineConsoleTab::Load() {
   SetListening(GetPrewarmState());
 }
 
-const std::deque<LogLine>& EngineConsoleTab::Lines() { return GetConsole().Lines; }
-int EngineConsoleTab::LineCount() { return GetConsole().LineCount; }
-int EngineConsoleTab::Limit() { return GetConsole().Limit; }
+const std::deque<LogLine>& EngineConsoleTab::Lines() { return GetLog().Lines; }
+int EngineConsoleTab::LineCount() { return GetLog().LineCount; }
+int EngineConsoleTab::Limit() { return GetLog().Limit; }
 void EngineConsoleTab::SetLimit(int limit) {
-  GetConsole().Limit = std::max(limit, 0);
-  GetConsole().DropBeyondLimit();
+  GetLog().Limit = std::max(limit, 0);
+  GetLog().DropBeyondLimit();
 }
-void EngineConsoleTab::Clear() { GetConsole().Lines.clear(); }
+void EngineConsoleTab::Clear() { GetLog().Lines.clear(); }
 
 // What the tab shows.
 class EngineConsoleTabLayout : public Component {
@@ -93,7 +93,7 @@ void EngineConsoleTabLayout::OnWake() {
   EngineConsoleTab::SetListening(true);
   const Ref<ContentTab> tab = Dashboard::GetContent<EngineConsoleTab>();
   _receivesInputOnLaunchToggle->SetQuietly(tab && tab->GetPrewarmState());
-  _stackTraceToggle->SetQuietly(GetConsole().IsStackTraceActive);
+  _stackTraceToggle->SetQuietly(GetLog().IsStackTraceActive);
   _consoleContentLimit->SetQuietly(std::to_string(EngineConsoleTab::Limit()));
   ShowAnew();
 }
@@ -114,7 +114,7 @@ void EngineConsoleTabLayout::OnUpdate() {
     const Color color = isError                         ? Color(1, 0.45f, 0.4f)
                         : line.Kind == LogKind::Warning ? Color(1, 0.85f, 0.3f)
                                                         : Color();
-    _lines->Add(GetConsole().IsStackTraceActive ? line.Text + '\n' + line.Stack() : line.Text, color);
+    _lines->Add(GetLog().IsStackTraceActive ? line.Text + '\n' + line.Stack() : line.Text, color);
   }
 }
 
@@ -135,6 +135,6 @@ void EngineConsoleTabLayout::OnReceiveInputOnLaunchToggle(bool state) {
 }
 
 void EngineConsoleTabLayout::OnStackTraceToggle(bool value) {
-  GetConsole().IsStackTraceActive = value;
+  GetLog().IsStackTraceActive = value;
   ShowAnew();
 }

@@ -12,7 +12,7 @@
 
 namespace {
 bool s_isSilenced = false;  // all timers
-const SessionReset s_reset([] { s_isSilenced = false; });
+const SessionReset s_silenceReset([] { s_isSilenced = false; });
 }  // namespace
 
 class WiggleTweenAttractor : public Component {

@@ -11,7 +11,7 @@
 
 namespace {
 bool s_activatedThisSession = false;
-const SessionReset s_reset([] { s_activatedThisSession = false; });
+const SessionReset s_trayHintReset([] { s_activatedThisSession = false; });
 }  // namespace
 
 class TrayHintController : public Component {

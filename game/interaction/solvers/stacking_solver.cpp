@@ -22,7 +22,6 @@ TYPE(StackingSolver, "Vantor.VIX.Stacking.StackingSolver") {
 }
 
 namespace {
-constexpr float ContactOffset = Physics::ContactOffset;
 constexpr float Unmoved = 0.001f;  // metres: a thing that has not moved stays exactly where it was
 }  // namespace
 
@@ -71,9 +70,9 @@ Vec3 StackingSolver::AboveOthers(const Bounds& bounds, const RayHit& hit) const 
     const float top = met.Hit->WorldBounds().Max().y;
     if (bounds.Center.y < top) continue;
     best = std::max(best, top);
-    height = best + ContactOffset;
+    height = best + Physics::ContactOffset;
   }
-  return {bounds.Center.x, std::max(ContactOffset, height), bounds.Center.z};
+  return {bounds.Center.x, std::max(Physics::ContactOffset, height), bounds.Center.z};
 }
 
 RayHit StackingSolver::FindSurface(Vec3 origin) const {
@@ -139,7 +138,8 @@ std::optional<RestingPlace> StackingSolver::RestOn(RayHit surface, Occasion occa
   RestingPlace rest{surface.Point - Vec3(aside.x, 0, aside.z)};
   // Some models begin a little above their origin: what does not touch a table stays behind when that is pulled away.
   if (surface.Hit->GetComponent<ISurface>())
-    rest.Position.y -= std::clamp(bounds.Min().y - _root->Position().y, -ContactOffset, ContactOffset);
+    rest.Position.y -=
+        std::clamp(bounds.Min().y - _root->Position().y, -Physics::ContactOffset, Physics::ContactOffset);
   const Vec3 before = _droppable->PositionBeforeDrag();
   if (occasion == Occasion::Returns && glm::length(rest.Position - before) < Unmoved) rest.Position = before;
   return rest;

@@ -24,7 +24,7 @@ TYPE(ProxyCullingGroupProbe, "Vantor.Proxies.Probes.ProxyCullingGroupProbe") {
 namespace {
 std::vector<Ref<ProxyCullingGroupProbe>> s_probes;  // the enabled ones, in the order of enabling
 const SessionReset s_proxyCullingGroupProbeReset([] { s_probes.clear(); });
-const StartHook s_hook("Culling probes", StartHook::BeforeFirstScene, [] {
+const StartHook s_probeHook("Culling probes", StartHook::BeforeFirstScene, [] {
   FrameLoopHooks::AddSubsystem<Phases::Update>(typeid(ProxyCullingGroupProbe), &ProxyCullingGroupProbe::RefreshAll);
 });
 }  // namespace

@@ -144,9 +144,8 @@ void CloseTrayTelemetry::OnView(const ViewGameEvent& event) {
 void CharacterPlacedTelemetry::OnDragAndDrop(const DragAndDropGameEvent& event) {
   const auto counters = CoreServices::Get<CustomUserPropertyService>();
   if (!_newcomer.IsTaken(event) || !counters || !HasTag(*event.SceneObjectDragged, CharacterTags::Character)) return;
-  using Keys = CustomUserPropertyKeys;
-  counters->IncrementIntValue(Keys::SessionCharacters, 1);
-  counters->IncrementIntValue(Keys::TotalCharacters, 1);
+  counters->IncrementIntValue(CustomUserPropertyKeys::SessionCharacters, 1);
+  counters->IncrementIntValue(CustomUserPropertyKeys::TotalCharacters, 1);
   const std::string doll = Upper(TelemetryNames::OfThing(*event.SceneObjectDragged));
-  counters->IncrementIntValue(Keys::TotalNbCharacterPlacedCharacterPrefix + doll, 1);
+  counters->IncrementIntValue(CustomUserPropertyKeys::TotalNbCharacterPlacedCharacterPrefix + doll, 1);
 }

@@ -11,7 +11,7 @@
 #include "object/log.h"
 
 namespace {
-constexpr const char* Folder = "XML/Flow";
+constexpr const char* FlowFolder = "XML/Flow";
 
 bool Parse(std::string_view text, bool& value) {
   const size_t first = text.find_first_not_of(" \t\r\n"), last = text.find_last_not_of(" \t\r\n");
@@ -178,8 +178,8 @@ void FlowDefinitions::Add(std::string_view xml) {
 FlowDefinitions FlowDefinitions::Load(const std::string& path) {
   FlowDefinitions definitions;
   try {
-    for (const Handle<DataAsset>& file : Packaged::FindAll<DataAsset>(Folder)) definitions.Add(file->Text());
-    if (path != Folder) {
+    for (const Handle<DataAsset>& file : Packaged::FindAll<DataAsset>(FlowFolder)) definitions.Add(file->Text());
+    if (path != FlowFolder) {
       const Handle<DataAsset> file = Packaged::Find<DataAsset>(path);
       if (!file) throw FileNotFoundError("No flow definitions at " + path);
       definitions.Add(file->Text());
