@@ -36,6 +36,11 @@ bool IsInHand(const Collider& surface) {
   return false;
 }
 
+Vec3 FootOf(const Collider& part) {
+  const Bounds box = part.WorldBounds();
+  return box.Center - Vec3(0, box.Extents.y, 0);
+}
+
 RayHit TopBelow(const RayHit& top) {
   constexpr float Thickness = 0.02f;
   return Physics::Raycast({top.Point - Vec3(0, Thickness, 0), {0, -1, 0}}, {.Layers = HouseLayers::Surfaces});
@@ -194,19 +199,19 @@ bool PlacingRules::IsAmongDolls(const RayHit& ground) const {
   return !top.GetAbove<DollhouseDragAndDroppable>() && ground.Point.y < Step;
 }
 
+bool PlacingRules::IsOwn(const Collider& part) const {
+  return part.GetAbove<DollhouseDragAndDroppable>() == _droppable;
+}
+
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
 bool PlacingRules::IsHidden(const RayHit& ground, Enough seen) const {
   const LayerMask layers = _needs.Obstacles | HouseLayers::Walls;
   if (HiddenBehind(*_shape, ground, layers, seen)) return true;
   if (HasTag(*_thing, PropTags::FloorBound)) return false;
-  const auto foot = [](const Collider& part) {
-    const Bounds box = part.WorldBounds();
-    return box.Center - Vec3(0, box.Extents.y, 0);
-  };
   return std::ranges::any_of(_stack, [&](const Ref<Collider>& part) {  // the mug on a plate is seen, too
-    if (!part || part->OwnObject().InstanceId() == _thing->InstanceId() || !part->OwnObject().IsActive()) return false;
+    if (!part || IsOwn(*part) || !part->OwnObject().IsActive()) return false;
     RayHit there = ground;
-    there.Point += foot(*part) - foot(*_shape);
+    there.Point += FootOf(*part) - FootOf(*_shape);
     const Ref<Collider> hiding = HiddenBehind(*part, there, layers, seen);
     return hiding && !hiding->OwnObject().IsBelow(*_thing);  // but not what lies there beside it
   });
@@ -258,12 +263,11 @@ bool PlacingRules::IsBlocked(Vec3 place, float foot) const {
 
 // For the thing and all that it carries.
 bool PlacingRules::HasRoom(Vec3 place, Occasion occasion, Toys toys) const {
-  if (_stack.empty()) _stack = CollidersInStack(*_thing);
+  if (_stack.empty()) _stack = SolidsInStack(*_thing);
   return std::ranges::none_of(_stack, [&](const Ref<Collider>& part) {
     if (!part || !part->OwnObject().IsActive()) return false;  // what still sleeps on it looks for itself
-    const Vec3 way = part->OwnObject().Position() - _thing->Position();
-    const float lift = ContactOffset + part->WorldBounds().Extents.y;
-    return Overlaps(*part, place + way + Vec3(0, lift, 0), occasion, toys);
+    const Vec3 way = place + Vec3(0, ContactOffset, 0) - FootOf(*_shape);
+    return Overlaps(*part, part->WorldBounds().Center + way, occasion, toys);
   });
 }
 
@@ -273,7 +277,7 @@ bool PlacingRules::Overlaps(const Collider& part, Vec3 center, Occasion occasion
   const Vec3 inner = glm::max(half - Slack, Vec3());
   if (occasion == Occasion::Returns) half = inner;
   std::array<Ref<Collider>, 64> buffer;  // a table meets all that stands on it, too
-  const Quat rotation = part.OwnObject().Rotation();
+  const Quat rotation = box ? part.OwnObject().Rotation() : Quat();
   // What was pushed out of a wall still touches it.
   if (!Physics::OverlapBox({center, inner, rotation}, buffer, {HouseLayers::Walls, Triggers::Skip}).empty())
     return true;
@@ -289,8 +293,7 @@ bool PlacingRules::Overlaps(const Collider& part, Vec3 center, Occasion occasion
 // A few small things find another place; a pile of cushions with all that lies on it may not.
 bool PlacingRules::FewMakeWay(Vec3 place) const {
   constexpr size_t MostToys = 3;
-  const Vec3 half = _shape->WorldBounds().Extents;
-  const auto toys = ToysInTheWay({place + Vec3(0, half.y + ContactOffset, 0), half, {}}, *_thing);
+  const auto toys = ToysInTheWay(*_thing, _thing->Position() + place - FootOf(*_shape));
   return toys.size() <= MostToys && std::ranges::all_of(toys, [](const Ref<SceneObject>& toy) {
            const auto attachment = toy->GetComponent<IAttachment>();
            return attachment && AttachmentsExtensions::GetChildren(*attachment, true).empty();

@@ -160,6 +160,21 @@ TEST_F(Placing, WhoeverAsksWhyNotThereIsTold) {
   EXPECT_EQ(whyNot({-0.6f, 0, 1}), "None");
 }
 
+TEST_F(Placing, UnderABoardALidNeedsRoomToo) {
+  const Ref<Collider> floor = PutAt({0, -0.5f, 0}, R"({ "layer": "Terrain", "components": { "BoxCollider": {
+      "Size": [9, 1, 9] } } })")
+                                  .GetComponent<Collider>();
+  PutAt({0, 0.3f, 1}, R"({ "layer": "Touchable", "components": { "BoxCollider": { "Size": [1, 0.02, 1] } } })");
+  SceneObject& box = PutAt({0, 1, 1}, R"({ "components": {
+      "Body": { "IsKinematic": true }, "BoxCollider": { "Size": [0.2, 0.2, 0.2] },
+      "DollhouseDragAndDroppable": { "SimulateStartTouch": false } }, "children": { "Lid": {
+      "position": [0, 0.15, 0], "components": { "BoxCollider": { "Size": [0.2, 0.1, 0.2] } } } } })");
+  for (const bool hasLid : {true, false}) {
+    box.Find("Lid")->SetActive(hasLid);
+    EXPECT_EQ(PlacingRules(box).WhyNot({floor, {0, 0, 1}}, Occasion::Returns), hasLid ? Fault::InTheWay : Fault::None);
+  }
+}
+
 TEST_F(Placing, WhatADropComesToIsToldBeforeAnythingMoves) {
   struct Builder : TestObjectBuilder {
     Handle<DragControls> Controls = MakeAsset<DragControls>();

@@ -1,6 +1,9 @@
 #include "game/interaction/placing/stack_boxes.h"
 
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
+#include "game/scene/tags/character_tags.h"
+#include "game/scene/things.h"
 #include "physics/collider.h"
 #include "render/renderer.h"
 
@@ -13,6 +16,17 @@ std::vector<Ref<Collider>> CollidersInStack(const SceneObject& thing) {
       for (const Ref<Collider>& collider : above->Root()->GetComponents<Collider>())
         if (!collider->IsTrigger() && collider->IsEnabled())  // what a doll holds or a pot has in it needs no room
           colliders.push_back(collider);
+  return colliders;
+}
+
+std::vector<Ref<Collider>> SolidsInStack(const SceneObject& thing) {
+  std::vector<Ref<Collider>> colliders = CollidersInStack(thing);
+  if (HasTag(thing, CharacterTags::Character)) return colliders;  // heads are another matter: faces.h
+  for (const Ref<Collider>& part : thing.GetAllBelow<Collider>()) {
+    const auto owner = part->GetAbove<DollhouseDragAndDroppable>();
+    if (owner && &owner->OwnObject() == &thing && &part->OwnObject() != &thing && !part->IsTrigger())
+      colliders.push_back(part);
+  }
   return colliders;
 }
 
