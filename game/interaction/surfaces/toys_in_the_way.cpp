@@ -9,6 +9,7 @@
 #include "game/core/time/delay_call.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/placement_lock_service.h"
+#include "game/interaction/placing/stack_boxes.h"
 #include "game/interaction/solvers/interaction_handler.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/tags/prop_tags.h"
@@ -37,7 +38,7 @@ std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room, const SceneObject& g
 }
 
 std::vector<Ref<SceneObject>> ToysInTheWay(const SceneObject& guest, Vec3 target) {
-  Bounds there = guest.GetComponent<Collider>()->WorldBounds();
+  Bounds there = BoundsOf(SolidsInStack(guest));
   there.Center += target - guest.Position() + Vec3(0, Physics::ContactOffset, 0);
   return ToysInTheWay({there.Center, there.Extents, {}}, guest);
 }
