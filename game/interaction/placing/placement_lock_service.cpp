@@ -49,7 +49,7 @@ Bounds BoundsAtRest(const Collider& shape) {
 
 void LockPlace(const SceneObject& thing, Vec3 target) {
   const auto locks = CoreServices::Get<PlacementLockService>();
-  const std::vector<Ref<Collider>> parts = thing.GetComponents<Collider>();  // a basket's handle, too
+  const std::vector<Ref<Collider>> parts = SolidsInStack(thing);  // also of a box of cupcakes
   if (!locks || parts.empty()) return;
   const Bounds box = BoundsOf(parts);
   locks->LockArea(thing.InstanceId(), {box.Center + target - thing.Position(), box.Extents});
