@@ -356,8 +356,9 @@ std::optional<RestingPlace> FloorPlacement::Search::OntoPile(Vec3 from) const {
     if (HasTag(other->OwnObject(), CharacterTags::Character) && !other->OwnObject().IsBelow(_root))
       from = AwayFromDoll(from, WithCushion(*other));
   from.y = OutOfToys(from);
+  constexpr float Edge = 0.006f;  // what only just reaches over another thing does not lie on it
   const Box foot{from + Vec3(middle.x, Physics::ContactOffset, middle.z),
-                 glm::max(own.Extents - MarginOfError, Vec3()) * Vec3(1, 0, 1),
+                 glm::max(own.Extents - Edge, Vec3()) * Vec3(1, 0, 1),
                  {}};
   std::array<RayHit, 64> buffer;
   for (const RayHit& below : Physics::BoxCastAll(
