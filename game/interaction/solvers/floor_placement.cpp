@@ -8,6 +8,7 @@
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
 #include "game/interaction/attachments/attachments_extensions.h"
+#include "game/interaction/containers/container.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/nearby_places.h"
@@ -347,10 +348,17 @@ std::optional<RestingPlace> FloorPlacement::Search::OntoPile(Vec3 from) const {
   const Bounds own = shape->WorldBounds();
   const Vec3 middle = own.Center - _root.Position();
   std::array<Ref<Collider>, 32> around;
-  // A doll has held it half through the wall.
-  for (const Ref<Collider>& wall :
-       Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Walls, Triggers::Skip}))
-    if (const auto out = Separation(*shape, from, _root.Rotation(), *wall)) from += out->Direction * out->Distance;
+  // A doll has held it half through a chair or the wall, or one door has pushed it into the next.
+  const auto isFurniture = [&](const Collider& other) {
+    const auto thing = other.GetAbove<DollhouseDragAndDroppable>();
+    return thing ? HasTag(thing->OwnObject(), PropTags::FloorBound) && !other.OwnObject().IsBelow(_root)
+                 : bool(other.GetAbove<Container>());
+  };
+  for (const LayerMask layers : {HouseLayers::Things, LayerMask(HouseLayers::Walls)})
+    for (const Ref<Collider>& other :
+         Physics::OverlapBox({from + middle, own.Extents, {}}, around, {layers, Triggers::Skip}))
+      if (other->OwnObject().Layer() == HouseLayers::Walls || isFurniture(*other))
+        if (const auto out = Separation(*shape, from, _root.Rotation(), *other)) from += out->Direction * out->Distance;
   for (const Ref<Collider>& other :
        Physics::OverlapBox({from + middle, own.Extents, {}}, around, {HouseLayers::Things, Triggers::Skip}))
     if (HasTag(other->OwnObject(), CharacterTags::Character) && !other->OwnObject().IsBelow(_root))
