@@ -155,14 +155,25 @@ class DoorWay : public Component {
                                [](const auto& one) { return HasTag(one->OwnObject(), CharacterTags::Character); });
   }
 
-  // The shortest, to the sides or towards the child.
+  // The shortest, to the sides or towards the child, rather not into a table.
   static Vec3 WayOut(const SceneObject& thing, const Bounds& door) {
     constexpr float Gap = 2 * Physics::ContactOffset;
-    const Bounds own = BoundsOf(thing.GetComponents<Collider>());
+    const Bounds own = BoundsOf(CollidersInStack(thing));
     if (!own.Overlaps(door)) return {};
     const Vec3 left(door.Min().x - own.Max().x - Gap, 0, 0), right(door.Max().x - own.Min().x + Gap, 0, 0),
         front(0, 0, door.Min().z - own.Max().z - Gap);
-    return std::ranges::min({left, right, front}, {}, [](Vec3 out) { return glm::length(out); });
+    const auto isTaken = [&](Vec3 out) {
+      std::array<Ref<Collider>, 32> met;
+      return std::ranges::any_of(Physics::OverlapBox({own.Center + out, own.Extents, {}}, met,
+                                                     {HouseLayers::Things | HouseLayers::Walls, Triggers::Skip}),
+                                 [&](const Ref<Collider>& other) {
+                                   const auto toy = other->GetAbove<DollhouseDragAndDroppable>();
+                                   return !other->OwnObject().IsBelow(thing) &&
+                                          !(toy && MakesWayFor(thing, toy->OwnObject()));
+                                 });
+    };
+    return std::ranges::min({left, right, front}, {},
+                            [&](Vec3 out) { return std::pair(isTaken(out), glm::length(out)); });
   }
 
   static constexpr int Steps = 12;
