@@ -6,6 +6,7 @@
 // Only on things that are placed, also on those that never move.
 #include "authored/authoring.h"
 #include "game/interaction/attachments/anchor.h"
+#include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/surfaces/surface.h"
 #include "game/scene/things.h"
 #include "object/type.h"
@@ -28,6 +29,8 @@ class SurfaceAdhesive : public Component {
 
  private:
   void Attach(Ref<ISurface>, Ref<Collider> collider) {
+    const auto own = GetAbove<DollhouseDragAndDroppable>();
+    if (own && own->HasNoPlace) return;  // it goes on at once, and takes nothing along
     if (_anchor) PutFreeThingInto(collider->GetComponent<IAttachment>(), *_anchor);
   }
   void Detach(Ref<ISurface>, Ref<Collider> collider) {
