@@ -15,6 +15,7 @@
 #include "game/core/house_layers.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/spawning/coming_thing.h"
+#include "game/interaction/surfaces/surface.h"
 #include "game/scene/proxies/object_proxy.h"
 #include "game/scene/things.h"
 #include "game/visuals/tweens/landing.h"
@@ -85,6 +86,10 @@ void ProxyPayload::PutDown() {
     const Ref<SceneObject> thing = coming.Thing();
     if (!thing) continue;
     KeepInRoom(*thing);
+    const auto held = thing->GetComponent<DollhouseDragAndDroppable>();
+    const Ref<IAnchor> holder = HolderOf(*thing);
+    if (held && holder && holder->Root()->GetComponent<ISurface>() && !held->RestsHere())
+      TakeOffThing(*thing);  // the table has caught it in the midst of a pan
     PutDownThing(*thing);
   }
   Part();
