@@ -82,6 +82,14 @@ inline bool IsPartOf(const Thing& thing, const Collider& other) {
          (SitsOrHangs(*owner) || HasTag(owner->OwnObject(), CharacterTags::Character));
 }
 
+// What is put into a basket or a pan looks over the rim, whatever stands beside that.
+inline bool IsInVessel(const Collider& part) {
+  const Ref<Thing> thing = part.GetAbove<Thing>();
+  if (!thing || !SitsOrHangs(*thing) || HasTag(thing->OwnObject(), CharacterTags::Character)) return false;
+  const Ref<SceneObject> vessel = SupportOf(thing->OwnObject());
+  return vessel && vessel->GetComponent<Thing>();
+}
+
 // What is wrong with the way it lies there; empty: nothing.
 inline std::string FaultOf(const Thing& thing, float aim, float slack = 0.006f) {
   if (thing.IsDragging() || thing.IsDropping()) return "is not at rest";
@@ -98,7 +106,8 @@ inline std::string FaultOf(const Thing& thing, float aim, float slack = 0.006f) 
   std::array<Ref<Collider>, 16> met;
   for (const Ref<Collider>& other :
        Physics::OverlapBox({box.Center, box.Extents, {}}, met, {Terrain | Walls | Touchable, Triggers::Skip})) {
-    const auto inside = IsPartOf(thing, *other) ? std::nullopt : Separation(*thing.Shape(), *other);
+    const auto inside =
+        IsPartOf(thing, *other) || IsInVessel(*other) ? std::nullopt : Separation(*thing.Shape(), *other);
     if (inside && inside->Distance > slack)
       return "is " + std::to_string(inside->Distance) + " m inside " + GetRelativePath(other->OwnObject());
   }

@@ -279,10 +279,6 @@ TEST_P(TrayPlacesInRoom, WhatIsStrewnLiesThereTomorrow) {
   Enter(room.Floor);
   const char* seed = std::getenv("SEED");
   Chance.seed(seed ? uint32_t(std::atoi(seed)) : 1);
-  // A new thing in a tray would change all draws: until it is released it is not strewn.
-  const std::string released = Files::ReadText("assets/released_ids.txt").value();
-  std::erase_if(Items,
-                [&](const Entry& item) { return !item.IsDoll && released.find(item.Asset + ' ') == released.npos; });
   const auto within = [&](float low, float high) { return glm::mix(low, high, float(Chance() % 1000) / 1000); };
   for (int i = 0; i < Toys; ++i) {
     LookAt(room.View, 2);
