@@ -147,7 +147,7 @@ const SourceCheck s_itemLists([](const SourceFiles& files, Mistakes& mistakes) {
       if (!ids.insert(item.ID).second) mistakes.Add(item.Entry, '"' + item.ID + "\" is in these lists twice");
       if (!item.Asset.empty() && !templates.contains(item.Asset) && !ItemRecords::Of(list.Record))
         mistakes.Add(item.Entry, "there is no template \"" + item.Asset + "\": it needs " + item.Asset +
-                                     std::string(ContentEnding) + ", a food " + item.Asset + ".food.json");
+                                     std::string(ContentEnding) + ", or a food " + item.Asset + ".food.json");
       if (!item.Asset.empty() && item.Asset.starts_with("props/") && !pictures.contains(item.Asset) &&
           !item.Entry.Find("IconGuid"))
         mistakes.Add(item.Entry,
