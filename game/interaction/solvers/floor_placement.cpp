@@ -26,7 +26,6 @@
 #include "loop/session.h"
 #include "object/type.h"
 #include "physics/collider.h"
-#include "render/camera.h"
 
 TYPE(FloorPlacement, "Vantor.VIX.InteractionSolvers.FloorPlacement") {
   type.Field("PlacementLayerMask", &FloorPlacement::_placementLayerMask);
@@ -393,13 +392,7 @@ std::optional<RestingPlace> FloorPlacement::Search::Find() {
   if (!place) place = AtFront();
   if (!place) place = AmongToys();
   if (!place) place = AmongFriends();
-  const bool stepsAside = _thing.IsHop && HasTag(_root, CharacterTags::Character);
-  const Ref<Camera> eye = Camera::Main();
-  if (!place && stepsAside && _isInPicture && eye && eye->Aspect() < 1) {  // it shows less than half of the room
-    _isInPicture = false;
-    place = Nearest();
-  }
-  if (!place && !stepsAside) place = Nearest();
+  if (!place && !(_thing.IsHop && HasTag(_root, CharacterTags::Character))) place = Nearest();
   if (!place) place = NowhereInSight();
   return place || !_thing.Before || IsOver() ? place : OntoPile(*_thing.Before);
 }
