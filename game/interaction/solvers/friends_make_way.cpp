@@ -22,11 +22,14 @@ FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look) : _doll(
   for (const NearbyPlace& place : NearbyPlaces({.Thing = doll, .Hand = hand, .Where = PlaceWish::OnFloor}))
     if (std::ranges::none_of(_spots, [&](const Spot& spot) { return glm::distance(spot.Place, place.Pivot) < Apart; }))
       _spots.push_back({place.Pivot});
+  const Sight picture;
   for (Friend& one : _friends) {
     const auto way = [&](const Spot* spot) { return glm::distance(spot->Place, one.Doll->Position()); };
     for (Spot& spot : _spots)
       if (way(&spot) < Farthest) one.Near.push_back(&spot);
-    std::ranges::sort(one.Near, {}, way);
+    std::ranges::sort(one.Near, {}, [&](const Spot* spot) {  // beyond the sides of an upright picture only at last
+      return std::pair(!picture.IsBetweenSides(spot->Place), way(spot));
+    });
   }
 }
 
