@@ -224,7 +224,7 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongToys() {
 
 // Rather arm in arm, where toys hop aside, or in the place of a friend, than at the other end of the room.
 std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
-  constexpr float Near = 0.45f, ArmInArm = 0.4f;  // metres
+  constexpr float Near = 0.55f, ArmInArm = 0.4f;  // metres
   if (!HasTag(_root, CharacterTags::Character)) return {};
   std::optional<RestingPlace> place = Nearest(Near);
   _occasion = Occasion::Crowded;

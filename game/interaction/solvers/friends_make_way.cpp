@@ -11,6 +11,7 @@
 
 FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look) : _doll(doll), _look(std::move(look)) {
   constexpr float Apart = 0.2f;  // metres
+  constexpr Vec3 Cheek(0.2f, 0, 0);
   const PlacingRules rules(doll);
   for (const Ref<SceneObject>& other : Tag(CharacterTags::Character).GetElements<SceneObject>()) {
     const auto idle = other->GetComponent<IStepsAside>();
@@ -23,13 +24,14 @@ FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look) : _doll(
     if (std::ranges::none_of(_spots, [&](const Spot& spot) { return glm::distance(spot.Place, place.Pivot) < Apart; }))
       _spots.push_back({place.Pivot});
   const Sight picture;
+  const auto isOutside = [&](const Spot& spot) {  // of an upright picture: there a friend hops only at last
+    return !picture.IsBetweenSides(spot.Place - Cheek) || !picture.IsBetweenSides(spot.Place + Cheek);
+  };
   for (Friend& one : _friends) {
     const auto way = [&](const Spot* spot) { return glm::distance(spot->Place, one.Doll->Position()); };
     for (Spot& spot : _spots)
       if (way(&spot) < Farthest) one.Near.push_back(&spot);
-    std::ranges::sort(one.Near, {}, [&](const Spot* spot) {  // beyond the sides of an upright picture only at last
-      return std::pair(!picture.IsBetweenSides(spot->Place), way(spot));
-    });
+    std::ranges::sort(one.Near, {}, [&](const Spot* spot) { return std::pair(isOutside(*spot), way(spot)); });
   }
 }
 
