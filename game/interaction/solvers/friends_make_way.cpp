@@ -3,19 +3,18 @@
 #include <algorithm>
 
 #include "game/interaction/placing/nearby_places.h"
-#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/placing/steps_aside.h"
 #include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "render/camera.h"
 
-FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look) : _doll(doll), _look(std::move(look)) {
+FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look)
+    : _doll(doll), _rules(doll), _look(std::move(look)) {
   constexpr float Apart = 0.2f;  // metres
   constexpr Vec3 Cheek(0.2f, 0, 0);
-  const PlacingRules rules(doll);
   for (const Ref<SceneObject>& other : Tag(CharacterTags::Character).GetElements<SceneObject>()) {
     const auto idle = other->GetComponent<IStepsAside>();
-    if (idle && other != _doll && idle->IsFree() && rules.WhyNotFrom(hand, other->Position(), nullptr) == Fault::None)
+    if (idle && other != _doll && idle->IsFree() && IsInOneRoom(hand, other->Position()))
       _friends.push_back({other, DollShape(*other)});
   }
   if (_friends.empty()) return;
@@ -36,9 +35,10 @@ FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look) : _doll(
 }
 
 bool FriendsMakeWay::IsFree(Spot& spot) {
+  constexpr float Step = 0.05f;  // metres: nobody climbs onto what stands there
   if (!spot.IsFree) {
     const std::optional<RestingPlace> rest = _look(spot.Place);
-    spot.IsFree = rest && !rest->Holder;
+    spot.IsFree = rest && !rest->Holder && rest->Position.y < spot.Place.y + Step;
     if (rest) spot.Place = rest->Position;
   }
   return *spot.IsFree;
@@ -59,7 +59,7 @@ std::optional<HopsAside> FriendsMakeWay::FindHops(Vec3 place) {
     const auto found = std::ranges::find_if(one->Near, [&](Spot* spot) {
       const DollShape there = at(*spot);
       return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there, eye); }) &&
-             IsFree(*spot);
+             IsInOneRoom(one->Doll->Position(), spot->Place) && IsFree(*spot);
     });
     if (found == one->Near.end()) return {};
     standing.push_back(at(**found));

@@ -9,6 +9,7 @@
 
 #include "game/interaction/placing/faces.h"
 #include "game/interaction/placing/placement_lock_service.h"
+#include "game/interaction/placing/placing_rules.h"
 #include "game/interaction/solvers/solver.h"
 
 class FriendsMakeWay {
@@ -31,8 +32,10 @@ class FriendsMakeWay {
     std::vector<Spot*> Near{};  // where she could hop to, the nearest first
   };
   bool IsFree(Spot& spot);
+  bool IsInOneRoom(Vec3 from, Vec3 to) const { return _rules.WhyNotFrom(from, to, nullptr) == Fault::None; }
 
   Ref<SceneObject> _doll;
+  PlacingRules _rules;
   Look _look;
   std::vector<Friend> _friends;
   std::vector<AssumedPlace> _away;

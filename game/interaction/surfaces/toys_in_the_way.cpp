@@ -16,10 +16,16 @@
 #include "game/scene/things.h"
 #include "physics/collider.h"
 
+static bool CarriesDoll(const SceneObject& thing, const SceneObject& guest) {
+  return std::ranges::any_of(Tag(CharacterTags::Character).GetElements<SceneObject>(),
+                             [&](const auto& doll) { return doll.Get() != &guest && doll->IsBelow(thing); });
+}
+
 bool MakesWayFor(const SceneObject& guest, const SceneObject& thing) {
   const auto held = thing.GetComponent<DollhouseDragAndDroppable>();
   return held && !held->IsDragging() && !HasTag(thing, PropTags::FloorBound) &&
-         !HasTag(thing, CharacterTags::Character) && !thing.IsBelow(guest) && !IsHeldByDoll(thing);
+         !HasTag(thing, CharacterTags::Character) && !thing.IsBelow(guest) && !IsHeldByDoll(thing) &&
+         !CarriesDoll(thing, guest);
 }
 
 std::vector<Ref<SceneObject>> ToysInTheWay(const Box& room, const SceneObject& guest) {
