@@ -6,7 +6,6 @@
 #include "game/core/house_layers.h"
 #include "game/core/scene/scene_objects.h"
 #include "game/core/services/core_services.h"
-#include "game/core/time/delay_call.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/placement_lock_service.h"
 #include "game/interaction/placing/stack_boxes.h"
@@ -64,14 +63,16 @@ static void Hop(Ref<SceneObject> toy) {
   place ? handler->DropTo(*place) : SimulateEventSystemDragAndDrop(toy, true);
 }
 
+static Routine HopOneByOne(const PlacementLockService&, std::vector<Ref<SceneObject>> toys) {
+  for (const Ref<SceneObject>& toy : toys) {
+    co_await NextFrame();
+    Hop(toy);
+  }
+}
+
 void HopAside(std::vector<Ref<SceneObject>> toys) {
   const auto room = CoreServices::Get<PlacementLockService>();
-  if (toys.empty() || !room) return;
-  DelayCall::ByOneFrame(room.Get(), [toys = std::move(toys)]() mutable {
-    Hop(toys.front());
-    toys.erase(toys.begin());
-    HopAside(std::move(toys));
-  });
+  if (room) room->StartRoutine(HopOneByOne(*room, std::move(toys)));
 }
 
 void HopAside(const HopsAside& hops) {
@@ -92,7 +93,6 @@ std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, con
     const auto place = handler ? handler->FindHop(patience) : std::nullopt;
     if (!place) return {};
     assumed.emplace_back(*toy, place->Position);
-    for (const ToyHop& next : place->MakeWay) assumed.emplace_back(*next.Toy, next.Place.Position);
     hops.push_back({toy, *place});
   }
   return hops;

@@ -17,5 +17,5 @@ void HopAside(std::vector<Ref<SceneObject>> toys);        // one in each frame, 
 
 // Where each of them would hop to if the guest came to stand there. None: one finds no room, and so all stay.
 std::optional<HopsAside> FindHops(const std::vector<Ref<SceneObject>>& toys, const SceneObject& guest, Vec3 target,
-                                  int* patience = nullptr);
+                                  int* patience);
 void HopAside(const HopsAside& hops);
