@@ -199,17 +199,14 @@ bool PlacingRules::IsAmongDolls(const RayHit& ground) const {
   return !top.GetAbove<DollhouseDragAndDroppable>() && ground.Point.y < Step;
 }
 
-bool PlacingRules::IsOwn(const Collider& part) const {
-  return part.GetAbove<DollhouseDragAndDroppable>() == _droppable;
-}
-
 // The wall to the next room hides things, too: at the side of the picture one sees a strip of that.
 bool PlacingRules::IsHidden(const RayHit& ground, Enough seen) const {
   const LayerMask layers = _needs.Obstacles | HouseLayers::Walls;
   if (HiddenBehind(*_shape, ground, layers, seen)) return true;
   if (HasTag(*_thing, PropTags::FloorBound)) return false;
   return std::ranges::any_of(_stack, [&](const Ref<Collider>& part) {  // the mug on a plate is seen, too
-    if (!part || IsOwn(*part) || !part->OwnObject().IsActive()) return false;
+    if (!part || part->GetAbove<DollhouseDragAndDroppable>() == _droppable || !part->OwnObject().IsActive())
+      return false;
     RayHit there = ground;
     there.Point += FootOf(*part) - FootOf(*_shape);
     const Ref<Collider> hiding = HiddenBehind(*part, there, layers, seen);

@@ -73,7 +73,6 @@ class PlacingRules {
   bool HasRoom(Vec3 place, Occasion occasion, Toys toys) const;
   bool Overlaps(const Collider& part, Vec3 center, Occasion occasion, Toys toys) const;
   bool FewMakeWay(Vec3 place) const;
-  bool IsOwn(const Collider& part) const;  // not of what it carries
   bool IsHidden(const RayHit& ground, Enough seen) const;
   bool HidesTarget(const Bounds& there) const;
   Vec3 OnEdge(const Bounds& top, Vec3 place) const;
