@@ -237,12 +237,8 @@ std::optional<RestingPlace> FloorPlacement::Search::AmongFriends() {
 // As toys do: whoever does nothing else, and would hide a face then, or be hidden.
 std::optional<RestingPlace> FloorPlacement::Search::WhereFriendsMakeWay() {
   Search without(_settings, _thing, Occasion::Crowded);
-  without._friends.emplace(_thing.Thing, _start, [&](Vec3 place) {
-    without._occasion = Occasion::LetGo;  // no toy makes way for a friend who does
-    const auto rest = without.At(place);
-    without._occasion = Occasion::Crowded;
-    return rest;
-  });
+  Search theirs(_settings, _thing, Occasion::LetGo);  // no toy makes way for a friend who does
+  without._friends.emplace(_thing.Thing, _start, [&](Vec3 place) { return theirs.At(place); });
   return without.Nearest();
 }
 
