@@ -12,13 +12,15 @@ FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look)
     : _doll(doll), _rules(doll), _look(std::move(look)) {
   constexpr float Apart = 0.2f;  // metres
   constexpr Vec3 Cheek(0.2f, 0, 0);
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;  // nobody sees a face: they stay
+  _eye = camera->OwnObject().Position();
   for (const Ref<SceneObject>& other : Tag(CharacterTags::Character).GetElements<SceneObject>()) {
     const auto idle = other->GetComponent<IStepsAside>();
     if (idle && other != _doll && idle->IsFree() && IsInOneRoom(hand, other->Position()))
-      _friends.push_back({other, DollShape(*other)});
+      _friends.push_back({other, DollShape(*other), {*other, AssumedPlace::Nowhere}});
   }
   if (_friends.empty()) return;
-  for (const Friend& one : _friends) _away.emplace_back(*one.Doll, AssumedPlace::Nowhere);
   for (const NearbyPlace& place : NearbyPlaces({.Thing = doll, .Hand = hand, .Where = PlaceWish::OnFloor}))
     if (std::ranges::none_of(_spots, [&](const Spot& spot) { return glm::distance(spot.Place, place.Pivot) < Apart; }))
       _spots.push_back({place.Pivot});
@@ -35,7 +37,7 @@ FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look)
 }
 
 bool FriendsMakeWay::IsFree(Spot& spot) {
-  constexpr float Step = 0.05f;  // metres: nobody climbs onto what stands there
+  constexpr float Step = 0.15f;  // metres: up to the catwalk, but onto no bed
   if (!spot.IsFree) {
     const std::optional<RestingPlace> rest = _look(spot.Place);
     spot.IsFree = rest && !rest->Holder && rest->Position.y < spot.Place.y + Step;
@@ -45,20 +47,18 @@ bool FriendsMakeWay::IsFree(Spot& spot) {
 }
 
 std::optional<HopsAside> FriendsMakeWay::FindHops(Vec3 place) {
-  const Ref<Camera> camera = Camera::Main();
-  if (_friends.empty() || !camera) return HopsAside();
-  const Vec3 eye = camera->OwnObject().Position();
+  if (_friends.empty()) return HopsAside();
   std::vector<DollShape> standing{DollShape(*_doll).MovedBy(place - _doll->Position())};
   std::vector<const Friend*> leaving;
   for (const Friend& one : _friends)
-    one.Shape.Disturbs(standing[0], eye) ? leaving.push_back(&one) : standing.push_back(one.Shape);
+    one.Shape.Disturbs(standing[0], _eye) ? leaving.push_back(&one) : standing.push_back(one.Shape);
 
   HopsAside hops;
   for (const Friend* one : leaving) {
     const auto at = [&](const Spot& spot) { return one->Shape.MovedBy(spot.Place - one->Doll->Position()); };
     const auto found = std::ranges::find_if(one->Near, [&](Spot* spot) {
       const DollShape there = at(*spot);
-      return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there, eye); }) &&
+      return std::ranges::none_of(standing, [&](const DollShape& other) { return other.Disturbs(there, _eye); }) &&
              IsInOneRoom(one->Doll->Position(), spot->Place) && IsFree(*spot);
     });
     if (found == one->Near.end()) return {};

@@ -29,6 +29,7 @@ class FriendsMakeWay {
   struct Friend {
     Ref<SceneObject> Doll;
     DollShape Shape;
+    AssumedPlace Away;
     std::vector<Spot*> Near{};  // where she could hop to, the nearest first
   };
   bool IsFree(Spot& spot);
@@ -37,7 +38,7 @@ class FriendsMakeWay {
   Ref<SceneObject> _doll;
   PlacingRules _rules;
   Look _look;
+  Vec3 _eye;
   std::vector<Friend> _friends;
-  std::vector<AssumedPlace> _away;
   std::vector<Spot> _spots;
 };
