@@ -64,6 +64,8 @@ TEST_F(QueryTest, LayersTriggersAndSwitchesChoose) {
   const auto below = [](QueryFilter filter = {}) { return NameOf(Physics::Raycast(FromAbove, filter)); };
   EXPECT_EQ(below(), "top");
   EXPECT_EQ(below({LayerMask::Of(3)}), "floor");
+  const std::function<bool(const Collider&)> isOther = [&](const Collider& met) { return &met != &top; };
+  EXPECT_EQ(below({.Only = &isOther}), "middle");
   top.OwnObject().SetLayer(2);  // while a finger carries it
   EXPECT_EQ(below(), "middle");
   middle.SetTrigger(true);
