@@ -22,8 +22,8 @@ enum class Triggers { Find, Skip };
 struct QueryFilter {
   LayerMask Layers = LayerMask::AllBut(2);
   Triggers OnTriggers = Triggers::Find;
-  const std::function<bool(const Collider&)>* Only =
-      nullptr;  // told before it is looked at closely; asks no query itself
+  // Asked before a collider is looked at closely; asks no query itself. Null: all.
+  const std::function<bool(const Collider&)>* Only = nullptr;
 };
 
 struct RayHit {
