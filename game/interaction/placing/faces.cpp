@@ -186,8 +186,10 @@ float Faces::LossAmongFriends(const Bounds& there) const {
 float Faces::LossBehindThings(const Bounds& there) const {
   if (!_eye || !_isDoll) return 0;
   const auto hides = [&](const Collider& met) {
-    const auto thing = met.GetAbove<DollhouseDragAndDroppable>();
-    return !(thing && HasTag(thing->OwnObject(), CharacterTags::Character)) && !met.WorldBounds().Overlaps(there);
+    const SceneObject& part = met.OwnObject();
+    return !part.IsBelow(*_newcomer) &&
+           std::ranges::none_of(_friends, [&](const Friend& doll) { return part.IsBelow(*doll.Doll); }) &&
+           !met.WorldBounds().Overlaps(there);
   };
   const std::array<Vec3, 15> face = PartsOf(FaceOfUpright(there));
   const auto hidden = std::ranges::count_if(

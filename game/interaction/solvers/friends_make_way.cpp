@@ -21,18 +21,16 @@ FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look)
       _friends.push_back({other, DollShape(*other), {*other, AssumedPlace::Nowhere}});
   }
   if (_friends.empty()) return;
-  for (const NearbyPlace& place : NearbyPlaces({.Thing = doll, .Hand = hand, .Where = PlaceWish::OnFloor}))
-    if (std::ranges::none_of(_spots, [&](const Spot& spot) { return glm::distance(spot.Place, place.Pivot) < Apart; }))
-      _spots.push_back({place.Pivot});
   const Sight picture;
-  const auto isOutside = [&](const Spot& spot) {  // of an upright picture: there a friend hops only at last
-    return !picture.IsBetweenSides(spot.Place - Cheek) || !picture.IsBetweenSides(spot.Place + Cheek);
-  };
+  for (const NearbyPlace& near : NearbyPlaces({.Thing = doll, .Hand = hand, .Where = PlaceWish::OnFloor}))
+    if (const Vec3 place = near.Pivot;
+        std::ranges::none_of(_spots, [&](const Spot& spot) { return glm::distance(spot.Place, place) < Apart; }))
+      _spots.push_back({place, !picture.IsBetweenSides(place - Cheek) || !picture.IsBetweenSides(place + Cheek)});
   for (Friend& one : _friends) {
     const auto way = [&](const Spot* spot) { return glm::distance(spot->Place, one.Doll->Position()); };
     for (Spot& spot : _spots)
       if (way(&spot) < Farthest) one.Near.push_back(&spot);
-    std::ranges::sort(one.Near, {}, [&](const Spot* spot) { return std::pair(isOutside(*spot), way(spot)); });
+    std::ranges::sort(one.Near, {}, [&](const Spot* spot) { return std::pair(spot->IsOutside, way(spot)); });
   }
 }
 

@@ -24,6 +24,7 @@ class FriendsMakeWay {
  private:
   struct Spot {
     Vec3 Place;
+    bool IsOutside;                // of an upright picture: there a friend hops only at last
     std::optional<bool> IsFree{};  // none: nobody has looked yet
   };
   struct Friend {
