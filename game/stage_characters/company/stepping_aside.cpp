@@ -10,6 +10,7 @@
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/company_state.h"
 #include "game/stage_characters/rig_handler.h"
+#include "loop/time.h"
 #include "object/type.h"
 
 class SteppingAside : public Component, public IStepsAside {
@@ -36,11 +37,15 @@ class SteppingAside : public Component, public IStepsAside {
     if (&newcomer != &OwnObject()) _looking = StartRoutine(Look());
   }
 
-  // The frame of the drop has already taken long. Who greets, eats or plays does so first.
+  // Who greets, eats or plays does so first. One friend looks in each frame, for that takes long; the next one then
+  // sees where she has gone.
   Routine Look() {
-    co_await NextFrame();
-    for (float pause = 0.5f; HiddenFaces(OwnObject()) > Faces::Tolerable; pause *= 2) {  // seconds
-      int patience = 400;                                                                // looks
+    static float s_lookedAt = 0;
+    for (float pause = 0.5f;; pause *= 2) {  // seconds
+      do co_await NextFrame();
+      while (std::exchange(s_lookedAt, Time::Now()) == Time::Now());
+      if (HiddenFaces(OwnObject()) <= Faces::Tolerable) co_return;
+      int patience = 400;  // looks
       const auto handler = GetComponent<InteractionHandler>();
       const std::optional<RestingPlace> place = IsFree() ? handler->FindHop(&patience) : std::nullopt;
       if (place) co_return HopAside({{OwnObject(), *place}});
