@@ -1,6 +1,7 @@
 // SteppingAside, on each doll: whoever has been put somewhere stays there, and a friend who hides her face, or is
 // hidden by her, makes way. Only one who does nothing else hops aside, or dances on at another place of the floor.
 // While she finds none she looks again now and then.
+#include "game/core/house_layers.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
 #include "game/interaction/placing/faces.h"
@@ -12,6 +13,7 @@
 #include "game/stage_characters/rig_handler.h"
 #include "loop/time.h"
 #include "object/type.h"
+#include "physics/physics.h"
 
 class SteppingAside : public Component, public IStepsAside {
   DESCRIBED;
@@ -33,8 +35,15 @@ class SteppingAside : public Component, public IStepsAside {
     const SceneObject& newcomer = *event.SceneObjectDragged;
     if (newcomer.GetComponent<DollhouseDragAndDroppable>()->IsSimulatingStartTouch()) return;  // her room opens
     if (&newcomer != &OwnObject() && !newcomer.GetComponent<SteppingAside>()) return;
+    if (&newcomer != &OwnObject() && IsNextDoor(newcomer.Position().x)) return;
     _looking.Stop();
     if (&newcomer != &OwnObject()) _looking = StartRoutine(Look());
+  }
+
+  bool IsNextDoor(float across) const {
+    constexpr float Middle = 0.5f;  // metres: of a doll
+    const Vec3 here = OwnObject().Position() + Vec3(0, Middle, 0);
+    return bool(Physics::Linecast(here, {across, here.y, here.z}, {HouseLayers::Walls, Triggers::Skip}));
   }
 
   // Who greets, eats or plays does so first. One friend looks in each frame, for that takes long; the next one then
