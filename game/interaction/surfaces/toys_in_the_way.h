@@ -1,6 +1,6 @@
 #pragma once
-// Toys make way for dolls, furniture and doors: what lies where one of them comes hops aside. Tables and what another
-// doll holds stay. So does a doll, unless a friend comes who would hide her face, or hers.
+// Toys make way for dolls, furniture and doors: what lies where one of them comes hops aside. Tables stay, and so does
+// what a doll holds or sits on. When dolls make way for one another, friends_make_way.h says.
 #include <optional>
 #include <vector>
 
