@@ -70,7 +70,7 @@ void BoxTree::FindAlong(const ShapeLimits& moved, dvec3 direction, double length
     const btDbvtNode& node = *_open.back();
     _open.pop_back();
     double enter = 0, leave = length;
-    for (int i = 0; i < 3 && enter <= leave; ++i) {
+    for (int i = 0; i < 3; ++i) {
       const double a = (node.volume.Mins()[i] - half[i] - from[i]) * perMetre[i];
       const double b = (node.volume.Maxs()[i] + half[i] - from[i]) * perMetre[i];
       enter = std::max(enter, std::min(a, b));

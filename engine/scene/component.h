@@ -83,6 +83,14 @@ class Component : public Object, public Recycled {
   mutable bool _hasRoutines : 1 = false;
 };
 
+// Each look-up asks it of many components.
+inline void* ComponentTest::As(Component& component) {
+  if (component._class >= _offsets.size()) _offsets.resize(component._class + 1u, Unknown);
+  int32_t& offset = _offsets[component._class];
+  if (offset == Unknown) offset = FindOffset(component);
+  return offset == IsNone ? nullptr : reinterpret_cast<char*>(&component) + offset;
+}
+
 // The target works on until the frame's destruction step, or that of a later frame after `delay` seconds of game time.
 // Then everything below it hears OnDisabled, then OnDestroyed, and all references read as empty.
 void DestroyLater(Ref<Object> objectOrComponent, float delay = 0);

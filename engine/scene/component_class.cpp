@@ -1,14 +1,9 @@
 #include "scene/component_class.h"
 
-#include <limits>
-
 #include "object/type_info.h"
 #include "scene/component.h"
 
-namespace {
-constexpr uint32_t AllCallbacks = ~0u;
-constexpr int32_t Unknown = std::numeric_limits<int32_t>::min(), IsNone = Unknown + 1;
-}  // namespace
+static constexpr uint32_t AllCallbacks = ~0u;
 
 std::vector<std::unique_ptr<ComponentClass>> ComponentClass::s_all;
 
@@ -40,12 +35,7 @@ std::unique_ptr<Component> ComponentClass::Make() const { return _make ? _make()
 
 const Object& ComponentTest::AsObject(const Component& component) { return component; }
 
-void* ComponentTest::As(Component& component) {
-  if (component._class >= _offsets.size()) _offsets.resize(component._class + 1u, Unknown);
-  int32_t& offset = _offsets[component._class];
-  if (offset == Unknown) {
-    void* found = _cast(component);
-    offset = found ? int32_t(static_cast<char*>(found) - reinterpret_cast<char*>(&component)) : IsNone;
-  }
-  return offset == IsNone ? nullptr : reinterpret_cast<char*>(&component) + offset;
+int32_t ComponentTest::FindOffset(Component& component) const {
+  void* found = _cast(component);
+  return found ? int32_t(static_cast<char*>(found) - reinterpret_cast<char*>(&component)) : IsNone;
 }

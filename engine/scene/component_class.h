@@ -1,6 +1,7 @@
 #pragma once
 // What the engine knows about each class of component: how to make one, and which callbacks it overrides.
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <type_traits>
 #include <typeinfo>
@@ -71,6 +72,9 @@ class ComponentTest {
  private:
   using DynamicCast = void* (*)(Object&);
   explicit ComponentTest(DynamicCast cast) : _cast(cast) {}
+  int32_t FindOffset(Component& component) const;
+
+  static constexpr int32_t Unknown = std::numeric_limits<int32_t>::min(), IsNone = Unknown + 1;
   DynamicCast _cast;
   std::vector<int32_t> _offsets;  // by class: from the component to its T
 };
