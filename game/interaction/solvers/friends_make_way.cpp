@@ -22,10 +22,12 @@ FriendsMakeWay::FriendsMakeWay(SceneObject& doll, Vec3 hand, Look look)
   }
   if (_friends.empty()) return;
   const Sight picture;
+  const bool isUpright = camera->Aspect() < 1;
   for (const NearbyPlace& near : NearbyPlaces({.Thing = doll, .Hand = hand, .Where = PlaceWish::OnFloor}))
     if (const Vec3 place = near.Pivot;
         std::ranges::none_of(_spots, [&](const Spot& spot) { return glm::distance(spot.Place, place) < Apart; }))
-      _spots.push_back({place, !picture.IsBetweenSides(place - Cheek) || !picture.IsBetweenSides(place + Cheek)});
+      _spots.push_back(
+          {place, isUpright && !(picture.IsBetweenSides(place - Cheek) && picture.IsBetweenSides(place + Cheek))});
   for (Friend& one : _friends) {
     const auto way = [&](const Spot* spot) { return glm::distance(spot->Place, one.Doll->Position()); };
     for (Spot& spot : _spots)
