@@ -43,8 +43,9 @@ class SeatClearer : public Component {
     while (IsLandedOn() && Time::Now() < givesUpAt) co_await NextFrame();
     const auto anchor = GetComponent<IAnchor>();
     if (!guest || !anchor || !anchor->IsAttached(*guest)) co_return;
-    HopAside(ToysInTheWay(Room(), *guest->Root()));
-    HopAside(ToysBeforeFace(*guest->Root()));
+    std::vector<Ref<SceneObject>> toys = ToysInTheWay(Room(), *guest->Root());
+    std::ranges::copy(ToysBeforeFace(*guest->Root()), std::back_inserter(toys));
+    HopAside(std::move(toys));
   }
 
   // On the floor: a balloon, above all. What stands on a table stays.
