@@ -16,7 +16,7 @@ const PathParts s_packers{"render/packed_",  "/gltf_",       "render/mips",   "/
 const PathParts s_language{
     "engine/authored/",      "/packed_", "/shader", "asset_compiler/checked_reader", "asset_compiler/source_kind",
     "asset_compiler/compile"};
-const PathParts s_rooms{"game/scene/", "game/serialization/", "asset_compiler/default_saves"};
+const PathParts s_rooms{"game/scene/", "game/serialization/", "game/interaction/", "asset_compiler/default_saves"};
 
 bool HasAny(std::string_view path, const PathParts& parts) {
   return std::ranges::any_of(parts, [&](std::string_view part) { return path.find(part) != path.npos; });
