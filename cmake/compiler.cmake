@@ -13,10 +13,11 @@ set(CMAKE_CXX_FLAGS_CHECK "-Og -g1 -D_GLIBCXX_ASSERTIONS -fno-omit-frame-pointer
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Shared by all checkouts, and what is built stays known when this folder is moved. Precompiled headers need the sloppiness.
-  # After a change of these or of the flags, a folder that was built before shares only once its build/ is deleted.
+  # Shared by all checkouts, and what is built stays known when this folder is moved. Precompiled headers need the
+  # sloppiness, and are too large to be read anew for each file (INODECACHE). After a change of these or of the flags, a
+  # folder that was built before shares only once its build/ is deleted.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_DEPEND=1 ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_INODECACHE=1 ${CCACHE})
 endif()
 
 # Each library that a program loads costs every test some milliseconds.
