@@ -39,7 +39,9 @@ target_compile_options(house INTERFACE
   -Wno-unused-parameter -Wno-missing-field-initializers
   # GCC 12 finds these by guessing at data flow, mostly wrongly with coroutines and sanitizers, which find the true ones.
   -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
-  -Wno-dangling-pointer -Wno-mismatched-new-delete -Wno-free-nonheap-object)
+  -Wno-dangling-pointer -Wno-mismatched-new-delete -Wno-free-nonheap-object
+  # Files that are compiled together need much memory, and the compiler would tidy it all the time: below a gigabyte it does not.
+  $<$<CONFIG:Release>:--param=ggc-min-heapsize=1000000>)
 
 # For all outside engine/, whose release is compiled an eighth faster with this. Benchmarks tell no difference but in the
 # `optimised` modules.

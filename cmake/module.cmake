@@ -10,9 +10,6 @@
 # ONLY_TESTS: helpers that test programs and bench link, and the game does not.
 # SANITIZED: its tests go into sanitized_test, while most of tests/ plays the game as it is released.
 # SEPARATE: compiled by themselves, for headers of their libraries use names of ours.
-#
-# The release compiles the files of a subsystem many at a time: headers take most of a compiler's time. So what files name for
-# themselves must differ there. The other presets compile each by itself.
 function(module)
   cmake_parse_arguments(PARSE_ARGV 0 arg "ONLY_TESTS;SANITIZED" "" "USES;SEPARATE")
   file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
@@ -49,18 +46,23 @@ function(module)
     endif()
   endif()
   list(TRANSFORM arg_SEPARATE PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
-  if(CMAKE_BUILD_TYPE STREQUAL Release)
-    list(REMOVE_ITEM sources ${arg_SEPARATE} "")
-    compile_together(${name} ${sources})
-    set(sources ${arg_SEPARATE})
-  endif()
-  target_sources(${name} PRIVATE ${sources})
+  list(REMOVE_ITEM sources ${arg_SEPARATE} "")
+  target_sources(${name} PRIVATE ${arg_SEPARATE})
+  compile(${name} ${sources})
   target_link_libraries(${name} PUBLIC ${arg_USES})
 endfunction()
 
-# compile_together(TARGET FILE...): in three parts, by their first letters, so that a new file joins some others and moves none.
-# CMake's own unity builds would name them in full: no checkout could use what the compiler's cache has from another.
-function(compile_together name)
+# compile(TARGET FILE...)
+#
+# The release compiles the files of a subsystem together, for headers take most of a compiler's time: in three parts, by their
+# first letters, so that a new file joins some others and moves none. What files name for themselves must therefore differ there.
+# CMake's own unity builds would name the files in full: no checkout could use what the compiler's cache has from another.
+# The other presets compile each file by itself.
+function(compile name)
+  if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
+    target_sources(${name} PRIVATE ${ARGN})
+    return()
+  endif()
   string(REPLACE "${PROJECT_SOURCE_DIR}/" "" files "${ARGN}")
   foreach(letters a-e f-o ^a-o/)
     set(some ${files})

@@ -37,7 +37,7 @@ namespace {
 const SourceKind s_templates(
     {.Suffix = ".template.json", .Types = {"Vantor.Engine.Template"}, .Compile = &CompileTemplate, .StatesId = true});
 
-const SourceKind s_parts({.Suffix = ".part.json", .Types = {}});  // nothing by themselves
+const SourceKind s_partsOfTexts({.Suffix = ".part.json", .Types = {}});  // nothing by themselves
 
 void CompileScene(SourceFile& file) {
   std::optional<Node> node = file.Authored();

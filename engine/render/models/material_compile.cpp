@@ -11,8 +11,6 @@
 #include "tools/asset_compiler/checked_reader.h"
 
 namespace {
-constexpr const char* MaterialType = "Vantor.Engine.Material";
-
 bool IsShader(const TypeInfo& type) { return type.Is<Shader>(); }
 bool IsTexture(const TypeInfo& type) { return type.Is<Texture>(); }
 

@@ -16,8 +16,7 @@
 #include "tools/asset_compiler/text_kinds.h"
 
 namespace {
-constexpr const char *TemplateType = "Vantor.Engine.Template", *MeshType = "Vantor.Engine.Mesh",
-                     *MaterialType = "Vantor.Engine.Material", *TextureType = "Vantor.Engine.Texture";
+constexpr const char* MeshType = "Vantor.Engine.Mesh";
 
 std::map<std::string, std::shared_ptr<const GltfModel>> s_models;  // read once for objects and parts
 const SessionReset s_modelCompileReset([] { s_models.clear(); });
@@ -255,11 +254,11 @@ const SourceKind s_objects({.Suffix = ".glb",
                             .Compile = &CompileTemplate,
                             .HasFullPath = true,
                             .AsObject = &ObjectsOf});
-const SourceKind s_parts({.Suffix = ".glb",
-                          .Types = {},
-                          .Declare = &DeclareParts,
-                          .Compile = [](SourceFile& file) { PartCompiler(file).Run(); },
-                          .HasFullPath = true,
-                          .AsAsset = &ShowPart,
-                          .IsMedia = true});
+const SourceKind s_partsOfModels({.Suffix = ".glb",
+                                  .Types = {},
+                                  .Declare = &DeclareParts,
+                                  .Compile = [](SourceFile& file) { PartCompiler(file).Run(); },
+                                  .HasFullPath = true,
+                                  .AsAsset = &ShowPart,
+                                  .IsMedia = true});
 }  // namespace

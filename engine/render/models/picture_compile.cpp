@@ -4,7 +4,7 @@
 #include "tools/asset_compiler/checked_reader.h"
 
 namespace {
-constexpr const char *TextureType = "Vantor.Engine.Texture", *SpriteType = "Vantor.Engine.Sprite";
+constexpr const char* SpriteType = "Vantor.Engine.Sprite";
 
 // NAME.png.import.json: fields of TextureImport and of Sprite, side by side.
 class SettingsReader : public CheckedReader {

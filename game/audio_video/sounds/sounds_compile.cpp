@@ -9,8 +9,8 @@
 #include "tools/asset_compiler/source_kind.h"
 
 namespace {
-constexpr std::string_view SoundsFolder = "sounds/", ClipEnding = ".ogg", LoopEnding = "_loop",
-                           AssetEnding = ".asset.json", MixerEnding = ".mixer.json", JsonEnding = ".json";
+constexpr std::string_view SoundsFolder = "sounds/", LoopEnding = "_loop", MixerEnding = ".mixer.json",
+                           JsonEnding = ".json";
 constexpr int64_t LoopsAtOnce = 3;  // of one kind; limited ones go on when their thing is seen again
 
 const SourceFeed s_sounds([](const SourceFiles& files) {

@@ -20,7 +20,7 @@
 
 namespace {
 constexpr std::string_view VoicesFolder = "voices/", LinesFolder = "Voiceovers/", Narrator = "narrator",
-                           ClipEnding = ".ogg", AssetEnding = ".asset.json", MannersEnding = ".lines.json";
+                           MannersEnding = ".lines.json";
 const std::set<std::string, std::less<>> SpokenByDolls{"greeting", "thanks"};  // in place of the narrator
 constexpr double GlowSeconds = 4;                                              // of what a line points at
 

@@ -24,8 +24,6 @@
 #include "tools/asset_compiler/checked_reader.h"
 
 namespace {
-constexpr const char *TemplateType = "Vantor.Engine.Template", *TextureType = "Vantor.Engine.Texture",
-                     *MaterialType = "Vantor.Engine.Material";
 constexpr int Border = 2;  // a picture's edge is repeated around it, so that filtering never reaches a neighbour
 
 struct Tile {
