@@ -16,8 +16,7 @@
 
 namespace {
 constexpr std::string_view ClothesFolder = "clothes/", FacesFolder = "clothes/faces/", HatsFolder = "clothes/hats/",
-                           ClothesModel = ".glb", PieceEnding = ".asset.json", Head = "Head_skn",
-                           CoversNothing = R"({\"Body\": [])";
+                           ClothesModel = ".glb", Head = "Head_skn", CoversNothing = R"({\"Body\": [])";
 constexpr const char* Garments = "AppearanceItemData";
 
 // The piece that this doll wears of an item: one of its own, or the one for all.
@@ -28,7 +27,7 @@ std::string PieceOf(const std::string& asset, const ListedDoll& doll, const Sour
 
 bool IsSewn(const ListedItem& item, const std::string& piece, const SourceFiles& files) {
   return item.Entry.Find("ModelReference") || SourceAt(files, piece + std::string(ClothesModel)) ||
-         SourceAt(files, piece + std::string(PieceEnding));
+         SourceAt(files, piece + AssetEnding);
 }
 
 ValueMap GarmentRecord(const ListedItem& item, const std::vector<ItemList>& lists, const SourceFiles& files) {
@@ -70,7 +69,7 @@ const SourceFeed s_pieces([](const SourceFiles& files) {
     for (const ListedItem& item : list.Items) {
       if (list.Record != Garments || item.Asset.empty()) continue;
       for (const ListedDoll& doll : ListedDolls(lists)) {
-        const std::string piece = PieceOf(item.Asset, doll, files), path = piece + std::string(PieceEnding);
+        const std::string piece = PieceOf(item.Asset, doll, files), path = piece + AssetEnding;
         if (SourceAt(files, path) || !IsSewn(item, piece, files)) continue;
         const SourceFile* model = SourceAt(files, piece + std::string(ClothesModel));
         // One that hangs under several tabs is named by its first line.
@@ -147,7 +146,7 @@ const SourceCheck s_clothesNames([](const SourceFiles& files, Mistakes& mistakes
     if (!listed) continue;
     const std::optional<Node> names = ParseAuthored(listed->Text(), listed->Path(), mistakes);
     for (const auto& file : files) {
-      if (!names || !file->Path().starts_with(ClothesFolder) || !file->Path().ends_with(".asset.json")) continue;
+      if (!names || !file->Path().starts_with(ClothesFolder) || !file->Path().ends_with(AssetEnding)) continue;
       const std::optional<Node> piece = file->Authored();
       const Node* chosen = piece ? piece->Find(field) : nullptr;
       for (const Node& name : chosen ? chosen->Items() : Node::List())

@@ -27,8 +27,7 @@ class SourceFile;
 
 // What several kinds make, or look for.
 constexpr const char *TemplateType = "Vantor.Engine.Template", *TextureType = "Vantor.Engine.Texture",
-                     *MaterialType = "Vantor.Engine.Material";
-constexpr std::string_view ClipEnding = ".ogg", AssetEnding = ".asset.json";
+                     *MaterialType = "Vantor.Engine.Material", *ClipEnding = ".ogg", *AssetEnding = ".asset.json";
 
 // An asset that a file says it will have, before anything is compiled, so that others can refer to it.
 struct DeclaredAsset {

@@ -22,7 +22,7 @@ void CompileTemplate(SourceFile& file) {
   CheckObject(file, *node, true);
   CheckedReader reader(file);
   reader.BuildAuthored(*node, file.Key().substr(file.Key().rfind('/') + 1));
-  file.Add("Vantor.Engine.Template", node->Pack(), std::move(reader.Held));
+  file.Add(TemplateType, node->Pack(), std::move(reader.Held));
 }
 
 void CompileDescribed(SourceFile& file, const std::string& type) {
@@ -35,7 +35,7 @@ void CompileDescribed(SourceFile& file, const std::string& type) {
 
 namespace {
 const SourceKind s_templates(
-    {.Suffix = ".template.json", .Types = {"Vantor.Engine.Template"}, .Compile = &CompileTemplate, .StatesId = true});
+    {.Suffix = ".template.json", .Types = {TemplateType}, .Compile = &CompileTemplate, .StatesId = true});
 
 const SourceKind s_partsOfTexts({.Suffix = ".part.json", .Types = {}});  // nothing by themselves
 

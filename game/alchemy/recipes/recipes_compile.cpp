@@ -213,7 +213,7 @@ class CookBookCheck {
   }
 
   void AddIngredient(SourceFile& file) {
-    if (!file.Path().starts_with("ingredients/") || !file.Path().ends_with(".asset.json")) return;
+    if (!file.Path().starts_with("ingredients/") || !file.Path().ends_with(AssetEnding)) return;
     const std::optional<Node> ingredient = file.Authored();
     const Node *id = ingredient ? ingredient->Find("ID") : nullptr,
                *tags = ingredient ? ingredient->Find("IngredientTags") : nullptr;

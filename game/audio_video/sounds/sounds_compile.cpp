@@ -18,8 +18,8 @@ const SourceFeed s_sounds([](const SourceFiles& files) {
   for (const auto& file : files) written.insert(file->Path());
   std::vector<FedFile> sounds;
   const auto add = [&](const std::string& key, const char* type, ValueMap resource) {
-    if (!written.insert(key + std::string(AssetEnding)).second) return;
-    sounds.push_back({.Path = key + std::string(AssetEnding),
+    if (!written.insert(key + AssetEnding).second) return;
+    sounds.push_back({.Path = key + AssetEnding,
                       .File = {},
                       .Text = WriteJson(ValueMap{{"type", type}, {"Resource", std::move(resource)}})});
   };

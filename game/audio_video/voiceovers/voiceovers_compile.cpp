@@ -62,8 +62,8 @@ const SourceFeed s_voices([](const SourceFiles& files) {
   for (const auto& file : files) written.insert(file->Path());
   std::vector<FedFile> made;
   const auto add = [&](const std::string& key, ValueMap asset) {
-    if (written.insert(key + std::string(AssetEnding)).second)
-      made.push_back({.Path = key + std::string(AssetEnding), .File = {}, .Text = WriteJson(asset)});
+    if (written.insert(key + AssetEnding).second)
+      made.push_back({.Path = key + AssetEnding, .File = {}, .Text = WriteJson(asset)});
   };
 
   const auto withManners = [&](const std::string& name, ValueMap line) {

@@ -24,7 +24,6 @@
 
 namespace {
 constexpr std::string_view CutEnding = ".cut.json";
-constexpr const char* AssetEnding = ".asset.json";
 constexpr size_t MostDyes = 4;
 constexpr double PrintWidth = 0.16;  // metres of cloth that a print covers before it repeats
 
