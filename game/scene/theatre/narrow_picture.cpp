@@ -57,11 +57,8 @@ void BringIntoPicture(Vec3 place) {
 void GlideIntoPicture(Vec3 place) {
   constexpr float Seconds = 0.35f;
   const Ref<VirtualCamera> view = RoomView();
-  const Ref<Camera> eye = RoomCamera();
-  if (!view || !eye) return;
+  if (!view) return;
   Tweens::StopAll(view);  // it has not yet come to the last one
-  const float across = eye->WorldToViewport(place).x;
-  if (across > 0 && across < 1) return;
   const auto step = [view, before = 0.0f](float now) mutable {
     CameraExtensions::Glide(*view, now - std::exchange(before, now));
   };

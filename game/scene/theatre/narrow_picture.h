@@ -6,4 +6,4 @@ constexpr float HalfRoom = 2;  // metres
 
 bool IsDollInPicture(Vec3 place);   // all of it, if it stands there
 void BringIntoPicture(Vec3 place);  // at once, while something covers the room
-void GlideIntoPicture(Vec3 place);  // while a child looks; only who would be outside of it
+void GlideIntoPicture(Vec3 place);  // while a child looks
