@@ -57,7 +57,7 @@ PictureParts KeptPicture::Draw(const std::vector<Ref<Camera>>& cameras) {
   if (!Guarded({}, planAll)) return DrawAnew(cameras);
 
   PictureParts first(Screen::Size()), changed(Screen::Size());  // what the first of them shows otherwise, and all
-  if (!isAsLeft) changed.MarkAll();
+  if (!isAsLeft || _views.size() > renders.size()) changed.MarkAll();  // a camera that has gone leaves its picture
   _views.resize(renders.size());
   int reach = 0;
   for (const CameraRender& render : renders) reach += render.Reach();

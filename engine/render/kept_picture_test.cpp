@@ -152,6 +152,10 @@ TEST_F(KeptPictureTest, WhatStandsStillBehindATrayIsNotDrawnAnewWhileThatScrolls
   EXPECT_LT(DrawAndCompare(), 0.8f);
   tile.SetActive(false);
   EXPECT_LT(DrawAndCompare(), 0.8f);
+  tile.SetActive(true);
+  Frame();
+  above.SetEnabled(false);
+  DrawAndCompare();  // nothing is left of what only that camera saw
 }
 
 // Something that is larger than it says is cut off at the edge of what is drawn anew.
