@@ -3,5 +3,5 @@
 class IStepsAside {
  public:
   virtual ~IStepsAside() = default;
-  virtual bool IsFree() const = 0;  // she stands there, at most in talk, or dances
+  virtual bool IsFree() const = 0;  // she stands there, at most in talk or with a toy, or dances
 };

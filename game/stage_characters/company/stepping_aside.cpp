@@ -1,6 +1,6 @@
 // SteppingAside, on each doll: whoever has been put somewhere stays there, and a friend who hides her face, or is
-// hidden by her, makes way. Only one who does nothing else hops aside, or dances on at another place of the floor.
-// While she finds none she looks again now and then.
+// hidden by her, makes way. Only one who does nothing else hops aside, or plays or dances on at another place of the
+// floor. While she finds none she looks again now and then.
 #include "game/core/house_layers.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
@@ -10,7 +10,6 @@
 #include "game/interaction/surfaces/toys_in_the_way.h"
 #include "game/stage_characters/character_handler.h"
 #include "game/stage_characters/company/company_state.h"
-#include "game/stage_characters/rig_handler.h"
 #include "loop/time.h"
 #include "object/type.h"
 #include "physics/physics.h"
@@ -46,8 +45,8 @@ class SteppingAside : public Component, public IStepsAside {
     return bool(Physics::Linecast(here, {across, here.y, here.z}, {HouseLayers::Walls, Triggers::Skip}));
   }
 
-  // Who greets, eats or plays does so first. One friend looks in each frame, for that takes long; the next one then
-  // sees where she has gone.
+  // Who greets or eats does so first. One friend looks in each frame, for that takes long; the next one then sees where
+  // she has gone.
   Routine Look() {
     static float s_lookedAt = 0;
     for (float pause = 0.5f;; pause *= 2) {  // seconds
@@ -67,12 +66,12 @@ class SteppingAside : public Component, public IStepsAside {
 
 bool SteppingAside::IsFree() const {
   const auto handler = GetComponent<CharacterHandler>();
-  const Ref<RigHandler> rig = handler->GetRigHandler();
   const auto held = GetComponent<DollhouseDragAndDroppable>();
-  if (held->IsDragging() || held->IsDropping() || (rig && rig->IsHoldingAnything())) return false;
+  if (held->IsDragging() || held->IsDropping()) return false;
   const std::string state = handler->StateName();
-  const bool isIdle = state == "CharacterIdleState" || handler->CurrentState().As<CompanyState>();
-  return state == "CharacterLoopingHandsFreeState" || (isIdle && !handler->IsSeated());
+  const bool stands = state == "CharacterIdleState" || state == "CharacterHoldingAnimationState" ||
+                      handler->CurrentState().As<CompanyState>();
+  return state == "CharacterLoopingHandsFreeState" || (stands && !handler->IsSeated());
 }
 
 TYPE(SteppingAside, "Vantor.VIX.Characters.SteppingAside") { type.Base<Component>(); }
