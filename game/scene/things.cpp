@@ -37,6 +37,12 @@ bool IsHeldByDoll(const SceneObject& thing) {
   return holder && HasTag(*holder, CharacterTags::Character);
 }
 
+bool IsCarriedByDoll(const SceneObject& thing) {
+  for (Ref<SceneObject> carrier = SupportOf(thing); carrier; carrier = SupportOf(*carrier))
+    if (HasTag(*carrier, CharacterTags::Character)) return true;
+  return false;
+}
+
 void TakeOffThing(IAttachment& thing) {
   if (const Ref<IAnchor> holder = thing.CurrentAnchor()) holder->RemoveAttachment(thing);
 }

@@ -17,6 +17,7 @@ Ref<IAnchor> HolderOf(const SceneObject& thing);       // a hook, a hand, the to
 Ref<SceneObject> ThingOf(const IAnchor& place);        // that the place belongs to
 Ref<SceneObject> SupportOf(const SceneObject& thing);  // on which it lies, or the doll that has it
 bool IsHeldByDoll(const SceneObject& thing);
+bool IsCarriedByDoll(const SceneObject& thing);  // or it lies on what she holds
 
 // What is taken off hangs in the air until somebody puts it somewhere.
 void TakeOffThing(IAttachment& thing);

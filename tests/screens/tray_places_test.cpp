@@ -87,18 +87,13 @@ struct TrayPlaces : testing::Test {
   static std::map<std::string, Vec3> Places() {
     std::map<std::string, Vec3> places;
     for (const Ref<Thing>& thing : Scenes::FindAll<Thing>())
-      if (const Ref<ObjectProxy> known = thing->GetAbove<ObjectProxy>(); known && !IsInHand(*thing))
+      if (const Ref<ObjectProxy> known = thing->GetAbove<ObjectProxy>(); known && !IsCarriedByDoll(thing->OwnObject()))
         places[known->ID().Value() + ' ' + thing->OwnObject().Name()] = thing->OwnObject().Position();
     return places;
   }
   static bool IsAtRest(const Thing& thing) {  // neither floats down, like a balloon, nor is poured into another one
     const auto food = thing.GetComponent<CombinableBehaviour>();
     return !thing.IsDropping() && !(food && food->IsActiveAndEnabled() && !food->IsOffered());
-  }
-  static bool IsInHand(const Thing& thing) {
-    for (Ref<SceneObject> one = thing.OwnObject(); one; one = SupportOf(*one))
-      if (IsHeldByDoll(*one)) return true;
-    return false;
   }
   void Restart(const char* floor) {
     Game->Close();
@@ -290,7 +285,7 @@ TEST_P(TrayPlacesInRoom, WhatIsStrewnLiesThereTomorrow) {
   for (const Ref<Thing>& thing : Scenes::FindAll<Thing>()) {  // also those that have made way
     const std::string fault = FaultOf(*thing, room.Middle, 0.015f);
     const bool isDoll = HasTag(thing->OwnObject(), CharacterTags::Character);
-    if (!isDoll && !IsInHand(*thing) && fault.find(" m inside ") != std::string::npos)
+    if (!isDoll && !IsCarriedByDoll(thing->OwnObject()) && fault.find(" m inside ") != std::string::npos)
       ADD_FAILURE() << GetRelativePath(thing->OwnObject()) << " at " << thing->OwnObject().Position().x << " "
                     << thing->OwnObject().Position().y << " " << thing->OwnObject().Position().z << " " << fault;
   }
