@@ -210,7 +210,3 @@ bool Faces::IsBehindDoll(Vec3 point) const {
   const Vec3 eye = _eye->OwnObject().Position();
   return std::ranges::any_of(_friends, [&](const Friend& doll) { return doll.Shape.Hides(point, eye); });
 }
-
-bool Faces::IsOf(int32_t id) const {
-  return std::ranges::any_of(_friends, [&](const Friend& doll) { return doll.Doll->InstanceId() == id; });
-}

@@ -57,7 +57,6 @@ class Faces {
   float LossBehindThings(const Bounds& there) const;  // of her own face; toys that are in her way hop aside
   bool TouchesArms(const Bounds& there) const;
   bool IsBehindDoll(Vec3 point) const;
-  bool IsOf(int32_t id) const;  // one of these dolls
 
  private:
   struct Friend {

@@ -28,14 +28,6 @@ bool IsStillToCome(const Collider& other) {
   return thing && !thing->HasAppeared();
 }
 
-// A cake in a hand goes with the doll, and what fell on it would stay behind in the air.
-bool IsInHand(const Collider& surface) {
-  const auto top = surface.GetAbove<DollhouseDragAndDroppable>();
-  for (Ref<SceneObject> thing = top ? Ref(top->OwnObject()) : nullptr; thing; thing = SupportOf(*thing))
-    if (IsHeldByDoll(*thing)) return true;
-  return false;
-}
-
 Vec3 FootOf(const Collider& part) {
   const Bounds box = part.WorldBounds();
   return box.Center - Vec3(0, box.Extents.y, 0);
@@ -214,14 +206,19 @@ bool PlacingRules::IsHidden(const RayHit& ground, Enough seen) const {
   });
 }
 
-// What still falls hides as much as if it were there; and no doll comes to stand before it.
+// What still falls hides as much as if it were there; and no doll comes to stand before it. Friends are judged by
+// their faces.
 bool PlacingRules::IsBesideComing(const Bounds& there) const {
   const auto locks = CoreServices::Get<PlacementLockService>();
   const bool isDoll = HasTag(*_thing, CharacterTags::Character);
+  const auto isFriend = [&](int32_t id) {
+    return isDoll && std::ranges::any_of(Tag(CharacterTags::Character).GetElements<SceneObject>(),
+                                         [&](const auto& doll) { return doll->InstanceId() == id; });
+  };
   return locks && std::ranges::any_of(locks->LockedAreas(), [&](const auto& locked) {
            const auto& [id, other] = locked;
-           if (id == _thing->InstanceId() || (isDoll && FacesAround().IsOf(id))) return false;
-           return Covers(other, there) || (isDoll && Covers(there, other));
+           return (Covers(other, there) || (isDoll && Covers(there, other))) && id != _thing->InstanceId() &&
+                  !isFriend(id);
          });
 }
 
@@ -247,7 +244,9 @@ bool PlacingRules::IsRefused(const RayHit& ground, Occasion occasion, float foot
   const auto top = HasTag(*_thing, CharacterTags::Character) ? ground.Hit->GetComponent<IAnchor>() : nullptr;
   const Ref<SceneObject> support = top ? ThingOf(*top) : nullptr;
   if (support && HasTag(*support, PropTags::Seat)) return true;  // nobody stands on a chair
-  return IsInHand(*ground.Hit);
+  // A cake in a hand goes with the doll, and what fell on it would stay behind in the air.
+  const auto carrier = ground.Hit->GetAbove<DollhouseDragAndDroppable>();
+  return carrier && IsCarriedByDoll(carrier->OwnObject());
 }
 
 bool PlacingRules::IsBlocked(Vec3 place, float foot) const {
