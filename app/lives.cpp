@@ -1,6 +1,6 @@
 #include "app/lives.h"
 
-#include <spawn.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,8 +13,6 @@
 
 #include "data/json.h"
 
-extern char** environ;
-
 namespace {
 constexpr int GoesOn = 100;  // exit code of a life that another one follows
 
@@ -23,12 +21,13 @@ constexpr int GoesOn = 100;  // exit code of a life that another one follows
 pid_t Begin(std::vector<char*> arguments, LiveOnce live, bool isMeasured) {
   const int count = int(arguments.size());
   arguments.push_back(nullptr);
-  pid_t child = -1;
-  if (isMeasured)
-    return posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, arguments.data(), environ) == 0 ? child : -1;
-  child = fork();
-  if (child == 0) std::exit(live(count, arguments.data()));
-  return child;
+  const pid_t child = fork();
+  if (child != 0) return child;
+  prctl(PR_SET_PDEATHSIG, SIGKILL);  // whoever ends this process ends the play
+  if (!isMeasured) std::exit(live(count, arguments.data()));
+  execv("/proc/self/exe", arguments.data());
+  std::perror("dollhouse");
+  std::_Exit(2);
 }
 
 int WaitFor(pid_t child) {
