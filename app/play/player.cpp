@@ -121,7 +121,9 @@ void Player::WaitFor(double moment) {
 // as a room that comes in, takes longer on slower ones.
 bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
   constexpr double SlowestFrame = 1 / 30.0;
-  for (double waited = 0, late = 0; !holds();) {
+  double waited = 0, late = 0;
+  for (double asked = _now; !holds(); asked = _now) {
+    waited += _now - asked;  // some look for a while
     if (waited >= seconds) return false;
     const double before = _now;
     const bool isLate = IsLoading() && late < LongestLoad;
