@@ -23,7 +23,7 @@ pid_t Begin(std::vector<char*> arguments, LiveOnce live, bool isMeasured) {
   arguments.push_back(nullptr);
   const pid_t child = fork();
   if (child != 0) return child;
-  prctl(PR_SET_PDEATHSIG, SIGKILL);  // whoever ends this process ends the play
+  prctl(PR_SET_PDEATHSIG, SIGTERM);  // whoever ends this process ends the play
   if (!isMeasured) std::exit(live(count, arguments.data()));
   execv("/proc/self/exe", arguments.data());
   std::perror("dollhouse");

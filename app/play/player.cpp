@@ -24,6 +24,9 @@ namespace {
 constexpr int64_t FirstFinger = 1000;            // apart from a real hand that helps
 constexpr double LongestLoad = 5;                // a busy machine's; seconds
 constexpr double LongestCountedFrame = 1 / 3.0;  // more of one the game does not count either
+// How quick the game has to be is said for screens of 30 frames a second and more. What needs a number of frames, such
+// as a room that comes in, takes longer on slower ones.
+constexpr double SlowestFrame = 1 / 30.0;
 
 auto& Commands() {
   static std::map<std::string, Action (*)(Words&), std::less<>> commands;
@@ -84,6 +87,7 @@ bool Player::HasLogged(const std::string& text) const {
 void Player::Play(size_t first) {
   for (_line = first; _line < _steps.size(); ++_line) {
     const Step& step = _steps[_line];
+    _late = 0;
     try {
       step.Run(*this);
     } catch (const NextLife&) {
@@ -99,6 +103,7 @@ void Player::Play(size_t first) {
 
 void Player::Frame() {
   if (App::IsQuitting()) throw PlayFailure("the game has ended");
+  const bool isLate = IsLoading() && _late < LongestLoad;
   if (_film) _film->BeginFrame();
   if (_options.RunFrame) {
     _options.RunFrame();
@@ -109,7 +114,9 @@ void Player::Frame() {
   if (_recording) _recording->EndFrame();
   for (const Ref<AudioClip>& clip : Audio::Begun()) _heard.insert(clip->Name());
   const double real = Time::RealTime();
-  _now += std::min(real - std::exchange(_lastFrame, real), LongestCountedFrame);
+  const double frame = std::min(real - std::exchange(_lastFrame, real), LongestCountedFrame);
+  _now += frame;
+  (isLate ? _late : _waited) += std::min(frame, SlowestFrame);
 }
 
 void Player::WaitFor(double moment) {
@@ -117,18 +124,11 @@ void Player::WaitFor(double moment) {
   while (_now < moment - Rounding) Frame();
 }
 
-// How quick the game has to be is said for screens of 30 frames a second and more. What needs a number of frames, such
-// as a room that comes in, takes longer on slower ones.
 bool Player::WaitUntil(const std::function<bool()>& holds, double seconds) {
-  constexpr double SlowestFrame = 1 / 30.0;
-  double waited = 0, late = 0;
-  for (double asked = _now; !holds(); asked = _now) {
-    waited += _now - asked;  // some look for a while
-    if (waited >= seconds) return false;
-    const double before = _now;
-    const bool isLate = IsLoading() && late < LongestLoad;
+  const double end = _waited + seconds;
+  while (!holds()) {  // some look for a while
+    if (_waited >= end) return false;
     Frame();
-    (isLate ? late : waited) += std::min(_now - before, SlowestFrame);
   }
   return true;
 }

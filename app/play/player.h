@@ -118,6 +118,7 @@ class Player : public Object {
   std::unique_ptr<SoundRecorder> _recording;
   size_t _line = 0;
   double _now = 0, _lastFrame;
+  double _waited = 0, _late = 0;  // what counts when something is waited for; what has loaded in this line
 };
 
 // "restart", "kill" and "tablet": this process ends, and another goes on with the line behind.

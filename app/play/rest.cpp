@@ -45,10 +45,7 @@ PlacesSeen PlacesOf(const std::vector<Target>& targets) {
 
 const PlayCondition s_still("still", [](Words& words) -> Check {
   return [target = Target::Read(words)](Player& player) {
-    if (!player.AwaitReach({target})) {
-      target.Touch();  // says what is in the way
-      return Finding{false, "it does not come to rest"};
-    }
+    if (!player.AwaitReach({target})) return Finding{false, "no finger reaches it, or it does not come to rest"};
     const Ref<SceneObject> thing = target.Find();  // none at a place of the screen
     const auto isCalm = [](const auto& drink) { return drink->IsCalm(); };
     return Finding{!thing || std::ranges::all_of(thing->GetAllBelow<LiquidRenderer>(), isCalm), "what is in it slops"};

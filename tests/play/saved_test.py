@@ -6,9 +6,11 @@ start has everything, one line tells of each, and the start after that knows not
 for MINUTES without a pause, with a touch every 20 seconds, and the game is killed: no more than two minutes are missing.
 At last the game is killed KILLS times at any moment while somebody cooks and changes rooms: all is there, and once."""
 import math
+import os
 import random
 import re
 import shutil
+import signal
 import subprocess
 import sys
 import tempfile
@@ -92,11 +94,12 @@ def survive_kills(profile):
                   for room in chance.choices(list(rooms.items()), k=8))
         script = profile.with_suffix('.play')
         script.write_text('begin MainMenu\n' + ''.join(visits) + 'expect things traced\n')
-        with subprocess.Popen([game, '--headless', '--profile', profile, '--play', script, '--out', profile],
-                              stdout=subprocess.PIPE) as launcher:
-            time.sleep(chance.uniform(3, 25))
-            launcher.kill()
-            launcher.communicate(timeout=10)  # until the game itself has gone, too
+        with subprocess.Popen([game, '--headless', '--profile', profile, '--play', script, '--out', profile]) as lives:
+            seconds = chance.uniform(3, 25)
+            time.sleep(seconds)
+            life = subprocess.run(['ps', '--ppid', str(lives.pid), '-o', 'pid='], capture_output=True, text=True).stdout
+            for process in life.split():
+                os.kill(int(process), signal.SIGKILL)
         room = chance.choice(list(rooms.items()))
         traced = 'expect things traced\n'
         play(profile, 'begin MainMenu\nuntil view MAIN_MENU\n' + traced + map_to.format(*room) + 'wait 2\n' + traced)
