@@ -1,6 +1,7 @@
 #pragma once
 // FriendsMakeWay: a doll comes among friends. Whom would she disturb there, and where would those go? Only who stands
-// in her room and does nothing else is asked. While this lives they are nowhere, so that each place can be looked at.
+// in her room and does nothing else, at most with a toy, is asked. While this lives they are nowhere, so that each
+// place can be looked at.
 //
 // All dolls have one body: where she could stand, each of them could. So a place is looked at once, for all of them.
 #include <functional>

@@ -1,6 +1,6 @@
 // SteppingAside, on each doll: whoever has been put somewhere stays there, and a friend who hides her face, or is
-// hidden by her, makes way. Only one who does nothing else hops aside, or plays or dances on at another place of the
-// floor. While she finds none she looks again now and then.
+// hidden by her, makes way. Only one who does nothing else hops aside, at most with a toy, or dances on at another
+// place of the floor. While she finds none she looks again now and then.
 #include "game/core/house_layers.h"
 #include "game/core/services/game_event_dispatcher.h"
 #include "game/interaction/dragdrop/dollhouse_drag_and_droppable.h"
