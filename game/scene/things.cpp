@@ -1,5 +1,6 @@
 #include "game/scene/things.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "game/core/scene/scene_objects.h"
@@ -41,6 +42,11 @@ bool IsCarriedByDoll(const SceneObject& thing) {
   for (Ref<SceneObject> carrier = SupportOf(thing); carrier; carrier = SupportOf(*carrier))
     if (HasTag(*carrier, CharacterTags::Character)) return true;
   return false;
+}
+
+bool CarriesDoll(const SceneObject& thing) {
+  return std::ranges::any_of(Tag(CharacterTags::Character).GetElements<SceneObject>(),
+                             [&](const auto& doll) { return doll->IsBelow(thing); });
 }
 
 void TakeOffThing(IAttachment& thing) {

@@ -18,6 +18,7 @@ Ref<SceneObject> ThingOf(const IAnchor& place);        // that the place belongs
 Ref<SceneObject> SupportOf(const SceneObject& thing);  // on which it lies, or the doll that has it
 bool IsHeldByDoll(const SceneObject& thing);
 bool IsCarriedByDoll(const SceneObject& thing);  // or it lies on what she holds
+bool CarriesDoll(const SceneObject& thing);      // somebody sits on it; or it is a doll
 
 // What is taken off hangs in the air until somebody puts it somewhere.
 void TakeOffThing(IAttachment& thing);

@@ -150,11 +150,6 @@ class DoorWay : public Component {
     return handler->FindRestOrPile(thing.Position(), thing.Position() + WayOut(thing, end));
   }
 
-  static bool CarriesDoll(const SceneObject& thing) {
-    return std::ranges::any_of(thing.GetAllBelow<DollhouseDragAndDroppable>(),
-                               [](const auto& one) { return HasTag(one->OwnObject(), CharacterTags::Character); });
-  }
-
   // The shortest, to the sides or towards the child, rather not into a table.
   static Vec3 WayOut(const SceneObject& thing, const Bounds& door) {
     constexpr float Gap = 2 * Physics::ContactOffset;

@@ -1,12 +1,9 @@
 #include "game/interaction/solvers/anchoring_solver.h"
 
-#include <algorithm>
-
 #include "game/interaction/attachments/attachments_extensions.h"
 #include "game/interaction/solvers/solver_callback_receiver.h"
 #include "game/interaction/solvers/stage_services.h"
 #include "game/scene/composites/composite_object.h"
-#include "game/scene/tags/character_tags.h"
 #include "game/scene/things.h"
 #include "game/visuals/outlines/visual_handler.h"
 #include "loop/time.h"
@@ -26,19 +23,13 @@ void AnchoringSolver::Initialize(SceneObject& root, Ref<VisualHandler> visuals) 
   _attachment = root.GetComponent<IAttachment>();
 }
 
-// A doll, or a cushion on which one sits.
-static bool BringsDoll(const SceneObject& thing) {
-  return std::ranges::any_of(Tag(CharacterTags::Character).GetElements<SceneObject>(),
-                             [&](const auto& doll) { return doll->IsBelow(thing); });
-}
-
 // Nobody comes to sit on a cushion that a friend holds: that would be before her face.
 std::optional<IAnchoringContainer::Found> AnchoringSolver::FindAnchor(const RayHit& hit) const {
   const auto container = hit ? hit.Hit->GetComponent<IAnchoringContainer>() : nullptr;
   if (!container || !_attachment) return {};
   const auto found = container->GetNearestAttachableAnchor(hit.Point, *_attachment);
   const Ref<SceneObject> carrier = found ? ThingOf(*found->Anchor) : nullptr;
-  return carrier && IsCarriedByDoll(*carrier) && BringsDoll(*_root) ? std::nullopt : found;
+  return carrier && IsCarriedByDoll(*carrier) && CarriesDoll(*_root) ? std::nullopt : found;
 }
 
 bool AnchoringSolver::IsCompatible(const SolverInput& input) {
